@@ -1,0 +1,18 @@
+/** One page of the app: its route and how its window looks. */
+export interface PageRow {
+  /** Folder, page and file without a leading slash: "product/detail/detail". */
+  route: string
+  title: string
+  /** One of the pages of the tab bar: created once, kept while the user moves about. */
+  tab?: true
+  /** The page draws its own top bar; its content starts under the status bar. */
+  ownBar?: true
+  textStyle?: 'white' | 'black'
+  barColor?: string
+  titleAlign?: 'center' | 'left'
+  noBounce?: true
+  /** The page slides up under the soft keyboard instead of shrinking. */
+  keyboardPans?: true
+  /** The page wears the tenant's colours. */
+  themed?: true
+}

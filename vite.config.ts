@@ -1,0 +1,20 @@
+import { fileURLToPath } from 'node:url'
+import tailwindcss from '@tailwindcss/vite'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+import { platformServer } from './server/vite-plugin'
+
+const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+export default defineConfig({
+  plugins: [vue(), tailwindcss(), platformServer()],
+  resolve: { alias: { '@': folder('./src'), '@server': folder('./server') } },
+  build: { target: ['chrome111', 'safari16.4', 'firefox128'], reportCompressedSize: false },
+  server: { host: true, port: 5173 },
+  test: {
+    environment: 'jsdom',
+    include: ['tests/**/*.test.ts'],
+    exclude: ['tests/browser/**'],
+    setupFiles: ['tests/support/setup.ts'],
+  },
+})
