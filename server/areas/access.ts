@@ -1,0 +1,11 @@
+import { area } from '../platform'
+import { tokens } from '../people'
+
+/** Tokens of visitors: everything a guest may look at is answered for them. */
+export default area(({ get }) => {
+  get('/api/access_token', ({ rows, newId }) => {
+    const token = `visitor-${newId()}-${crypto.randomUUID()}`
+    rows(tokens).push({ token })
+    return token
+  })
+})

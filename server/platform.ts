@@ -1,0 +1,242 @@
+import { Hono } from 'hono'
+import { cors } from 'hono/cors'
+import type { User } from '@/records/user'
+import { people, tokens } from './people'
+import { OUTSIDE, Refusal, refuse, type Table } from './table'
+
+/** What a person or a test does to a path: answer late, fail, refuse the token or never answer. */
+export interface Fault {
+  path: string
+  kind: 'slow' | 'fail' | 'refuse' | 'rejected' | 'silent'
+  ms?: number
+  message?: string
+  /** How many calls it hits; all of them when missing. */
+  times?: number
+}
+
+export interface SavedPlatform {
+  day: string
+  dailyTables: string[]
+  lastId: number
+  rows: Record<string, unknown[]>
+}
+
+export interface PlatformOptions {
+  now?: () => number
+  saved?: SavedPlatform
+  /** Called after every call that may have changed something. */
+  changed?: (platform: Platform) => void
+  outside?: string
+}
+
+/** The stand-in for the platform server: its records, its clock and its paths. */
+export class Platform {
+  readonly app = new Hono()
+  readonly faults: Fault[] = []
+  /** Paths that were asked for though nobody built them. */
+  readonly unknownPaths: string[] = []
+  /** Every answered call, newest last, for tests and for the backstage page. */
+  readonly calls: { method: string; path: string; data: Record<string, any> }[] = []
+  readonly now: () => number
+  readonly outside: string
+  private readonly rowsByTable: Record<string, unknown[]>
+  private readonly dailyTables = new Set<string>()
+  private lastId: number
+
+  constructor(private readonly options: PlatformOptions = {}) {
+    this.now = options.now ?? Date.now
+    this.outside = options.outside ?? 'http://127.0.0.1'
+    this.rowsByTable = options.saved?.rows ?? {}
+    this.lastId = options.saved?.lastId ?? 100_000
+    if (options.saved && options.saved.day !== this.today()) {
+      for (const name of options.saved.dailyTables) delete this.rowsByTable[name]
+    }
+  }
+
+  /** The living rows of a table: push, change or splice them. */
+  rows<T>(of: Table<T>): T[] {
+    if (of.daily) this.dailyTables.add(of.name)
+    return (this.rowsByTable[of.name] ??= of.demo(this)) as T[]
+  }
+
+  newId(): number {
+    return ++this.lastId
+  }
+
+  today(): string {
+    return dateText(this.now()).slice(0, 10)
+  }
+
+  /** What outlives a restart. */
+  state(): SavedPlatform {
+    return {
+      day: this.today(),
+      dailyTables: [...this.dailyTables],
+      lastId: this.lastId,
+      rows: this.rowsByTable,
+    }
+  }
+
+  fetch = async (request: Request): Promise<Response> => this.app.fetch(request)
+
+  /** Answers `handle`'s result in the platform's envelope, under the road's rules. */
+  serve(method: Method, path: string, handle: Handler): void {
+    this.app.on(method, path, async (context) => {
+      const data = await readData(context.req.raw)
+      this.calls.push({ method, path: context.req.path, data })
+      const call = new Call(this, context.req.raw, { ...data, ...context.req.param() })
+      try {
+        const answer = await handle(call)
+        if (answer instanceof Response) return answer
+        return this.envelope({ code: 0, msg: 'success', data: answer ?? null }, context.req.raw)
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error
+        return this.envelope({ code: error.code, msg: error.message, data: null }, context.req.raw)
+      } finally {
+        if (method !== 'GET') this.options.changed?.(this)
+      }
+    })
+  }
+
+  private envelope(body: object, request: Request): Response {
+    const text = JSON.stringify(body).replaceAll(OUTSIDE, this.outsideOrigin(request))
+    return new Response(text, { headers: { 'content-type': 'application/json;charset=UTF-8' } })
+  }
+
+  /** The app is served on localhost, outside pages and pictures on 127.0.0.1: two origins, one process. */
+  outsideOrigin(request: Request): string {
+    const url = new URL(request.url)
+    if (url.hostname === 'localhost') return `${url.protocol}//127.0.0.1:${url.port}`
+    return this.options.outside ?? url.origin
+  }
+}
+
+export type Method = 'GET' | 'POST' | 'PUT'
+export type Handler = (call: Call) => unknown
+
+/** One call of the app: what it sent, and who sent it. */
+export class Call {
+  constructor(
+    readonly platform: Platform,
+    readonly request: Request,
+    /** Query, body and path parameters in one record; forms and queries hold texts. */
+    readonly data: Record<string, any>,
+  ) {}
+
+  get now(): number {
+    return this.platform.now()
+  }
+
+  get tenant(): string {
+    return this.request.headers.get('appId') ?? ''
+  }
+
+  /** Whoever signed in, or nobody for a visitor. A token that was never given out is refused. */
+  get visitor(): User | undefined {
+    const sent = this.request.headers.get('authorityToken')
+    const known = this.rows(tokens).find((row) => row.token === sent)
+    if (!known) refuse('登录已失效，请重新登录', 10021)
+    return this.rows(people).find((person) => person.id === known.uid)
+  }
+
+  /** The signed-in user; the call of a visitor is sent to sign in. */
+  get user(): User {
+    return this.visitor ?? refuse('请先登录', 10020)
+  }
+
+  rows = <T>(of: Table<T>): T[] => this.platform.rows(of)
+
+  newId = (): number => this.platform.newId()
+
+  /** One page of a list by the call's `page` (from 1) and `limit`. */
+  page = <T>(list: T[]): T[] => {
+    const limit = Math.max(1, Number(this.data.limit ?? this.data.size ?? 10))
+    const page = Math.max(1, Number(this.data.page ?? 1))
+    return list.slice((page - 1) * limit, page * limit)
+  }
+
+  text = (field: string): string => String(this.data[field] ?? '')
+
+  number = (field: string): number => Number(this.data[field]) || 0
+}
+
+export interface Paths {
+  get: (path: string, handle: Handler) => void
+  post: (path: string, handle: Handler) => void
+  put: (path: string, handle: Handler) => void
+  platform: Platform
+}
+
+/** A file of `areas/`: the paths of one area of the platform. */
+export type Area = (paths: Paths) => void
+export const area = (build: Area): Area => build
+
+const areas = import.meta.glob<{ default: Area }>('./areas/*.ts', { eager: true })
+
+export function createPlatform(options: PlatformOptions = {}): Platform {
+  const platform = new Platform(options)
+  platform.app.use(
+    '*',
+    cors({ origin: '*', allowHeaders: ['appId', 'authorityToken', 'content-type'] }),
+  )
+  platform.app.use('*', async (context, next) => {
+    const fault = platform.faults.find(({ path }) => context.req.path === path)
+    if (!fault || context.req.method === 'OPTIONS') return next()
+    if (fault.times !== undefined && --fault.times <= 0) {
+      platform.faults.splice(platform.faults.indexOf(fault), 1)
+    }
+    switch (fault.kind) {
+      case 'slow':
+        await new Promise((resolve) => setTimeout(resolve, fault.ms ?? 3000))
+        return next()
+      case 'silent':
+        return new Promise<Response>(() => {})
+      case 'fail':
+        return context.json({ message: fault.message ?? '服务器开小差了，请稍后再试' }, 500)
+      case 'refuse':
+        return context.json({ code: 500, msg: fault.message ?? '操作失败，请稍后再试', data: null })
+      case 'rejected':
+        return context.json({ code: 10021, msg: '登录已失效，请重新登录', data: null })
+    }
+  })
+  const paths: Paths = {
+    get: (path, handle) => platform.serve('GET', path, handle),
+    post: (path, handle) => platform.serve('POST', path, handle),
+    put: (path, handle) => platform.serve('PUT', path, handle),
+    platform,
+  }
+  for (const file of Object.values(areas)) file.default(paths)
+  platform.app.notFound((context) => {
+    const path = `${context.req.method} ${context.req.path}`
+    platform.unknownPaths.push(path)
+    console.error(`stand-in server: nobody built ${path}`)
+    return context.json({ message: `stand-in server: nobody built ${path}` }, 404)
+  })
+  platform.app.onError((error, context) => {
+    console.error(`stand-in server: ${context.req.method} ${context.req.path}`, error)
+    return context.json({ message: '服务器开小差了，请稍后再试' }, 500)
+  })
+  return platform
+}
+
+/** Query and body in one record. Uploads are read by their own path. */
+async function readData(request: Request): Promise<Record<string, any>> {
+  const data: Record<string, any> = Object.fromEntries(new URL(request.url).searchParams)
+  if (request.method === 'GET') return data
+  const kind = request.headers.get('content-type') ?? ''
+  if (kind.includes('multipart')) return data
+  const body = await request.clone().text()
+  if (!body) return data
+  return {
+    ...data,
+    ...(kind.includes('json') ? JSON.parse(body) : Object.fromEntries(new URLSearchParams(body))),
+  }
+}
+
+/** A moment as the server writes dates: "2024-01-05 09:30:00" in local time. */
+export function dateText(moment: number): string {
+  const date = new Date(moment)
+  const two = (value: number) => String(value).padStart(2, '0')
+  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
+}

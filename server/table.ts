@@ -1,0 +1,34 @@
+import type { Platform } from './platform'
+
+/** Stands in texts of records for the origin that serves pictures and outside pages. */
+export const OUTSIDE = 'https://outside.morvane.test'
+
+/** A kind of record that the platform keeps, with the rows that a new platform starts with. */
+export interface Table<T> {
+  name: string
+  demo: (platform: Platform) => T[]
+  /** The demo rows speak of today: they are made anew when the platform wakes on another day. */
+  daily: boolean
+}
+
+export function table<T>(
+  name: string,
+  demo: (platform: Platform) => T[] = () => [],
+  { daily = false } = {},
+): Table<T> {
+  return { name, demo, daily }
+}
+
+/** An answer with a code other than 0; the app shows its text to the user. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code = 500,
+  ) {
+    super(message)
+  }
+}
+
+export function refuse(message: string, code?: number): never {
+  throw new Refusal(message, code)
+}

@@ -1,0 +1,70 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { getRequestListener } from '@hono/node-server'
+import { createServer, type Plugin, type ViteDevServer } from 'vite'
+import type { Platform, SavedPlatform } from './platform'
+
+const SAVED = '.data/platform.json'
+const SERVED = /^\/(api|manage|area|baiduAI|static|outside|backstage)(\/|\?|$)/
+
+/** Serves the stand-in platform inside Vite's own server: one process, one address. */
+export function platformServer(): Plugin {
+  let platform: Platform | undefined
+  let source: unknown
+
+  /** The platform of the current code; its records live on when the code changes. */
+  async function awake(vite: ViteDevServer): Promise<Platform> {
+    const code = (await vite.ssrLoadModule('/server/platform.ts')) as typeof import('./platform')
+    if (platform && source === code.createPlatform) return platform
+    source = code.createPlatform
+    let writing: NodeJS.Timeout | undefined
+    platform = code.createPlatform({
+      saved: platform?.state() ?? readSaved(),
+      changed: (changed) => {
+        clearTimeout(writing)
+        writing = setTimeout(() => writeSaved(changed.state()), 300)
+      },
+    })
+    return platform
+  }
+
+  const answer = (vite: () => Promise<ViteDevServer>) => {
+    const listen = getRequestListener(async (request) => (await awake(await vite())).fetch(request))
+    return (request: IncomingMessage, response: ServerResponse, next: () => void) => {
+      if (!SERVED.test(request.url ?? '')) return next()
+      void listen(request, response)
+    }
+  }
+
+  return {
+    name: 'platform-server',
+    configureServer(vite) {
+      if (process.env.VITEST) return
+      vite.middlewares.use(answer(async () => vite))
+    },
+    configurePreviewServer(preview) {
+      let loader: Promise<ViteDevServer> | undefined
+      const load = () =>
+        (loader ??= createServer({
+          server: { middlewareMode: true, hmr: false, ws: false },
+          appType: 'custom',
+          optimizeDeps: { noDiscovery: true },
+        }))
+      preview.middlewares.use(answer(load))
+      preview.httpServer.on('close', () => void loader?.then((vite) => vite.close()))
+    },
+  }
+}
+
+function readSaved(): SavedPlatform | undefined {
+  try {
+    return JSON.parse(readFileSync(SAVED, 'utf8')) as SavedPlatform
+  } catch {
+    return undefined
+  }
+}
+
+function writeSaved(state: SavedPlatform): void {
+  mkdirSync('.data', { recursive: true })
+  writeFileSync(SAVED, JSON.stringify(state))
+}
