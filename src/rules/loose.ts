@@ -1,0 +1,37 @@
+/**
+ * The server is loose with its types: a switch comes as 1, "1" or true, a record sometimes as
+ * JSON text. Everything that reads such values does it through these.
+ */
+
+type Code = string | number | boolean | null | undefined
+
+const codeText = (value: Code) => String(typeof value === 'boolean' ? Number(value) : value)
+
+/** Whether two codes or ids mean the same: 1 and "1" do; a missing one is never the same as anything. */
+export function same(a: Code, b: Code): boolean {
+  return a != null && b != null && codeText(a) === codeText(b)
+}
+
+/** Whether a switch stands on 1. */
+export const isOn = (value: Code): boolean => same(value, 1)
+
+/**
+ * The record, list or value inside a JSON text. What is read already passes through. The fallback
+ * stands in for text that is missing, empty or broken, and for a value of another kind than its own,
+ * so that a caller who falls back on a list always gets a list.
+ */
+export function readJson<T>(text: unknown, fallback: T): T {
+  let value = text
+  if (typeof text === 'string') {
+    try {
+      value = JSON.parse(text)
+    } catch {
+      return fallback
+    }
+  }
+  if (value == null) return fallback
+  const sameKind =
+    fallback == null ||
+    (typeof value === typeof fallback && Array.isArray(value) === Array.isArray(fallback))
+  return sameKind ? (value as T) : fallback
+}

@@ -1,0 +1,16 @@
+/** Money is counted in whole cents, so that sums and comparisons are exact. */
+
+type Amount = number | string | null | undefined
+
+/**
+ * An amount in yuan as whole cents, halves upward: 1.005 and "1.005" are 101 cents. What is missing
+ * or no number counts as nothing.
+ */
+export function cents(amount: Amount): number {
+  // Fifteen digits are what a double holds for certain: 1.005 * 100 is 100.5 again, not 100.4999…
+  const hundredfold = Number((Number(amount) * 100).toPrecision(15))
+  return Number.isFinite(hundredfold) ? Math.round(hundredfold) || 0 : 0
+}
+
+/** Cents as the amount people read: 3330 is "33.30". */
+export const yuan = (cents: number): string => (cents / 100).toFixed(2)
