@@ -1,0 +1,45 @@
+import type { Loose } from './loose'
+
+/** A product offered at a special price, in a limited quantity, for a limited time. */
+export interface Activity {
+  /** The offer itself: cart, orders and reminders name this id. */
+  id: number
+  /** The campaign that it belongs to. */
+  actId?: number
+  /** 1 community group-buy, 2 seckill, 3 group-buy, 4 new customers, 5 bargain. */
+  type: Loose
+  productId: number
+  productName: string
+  pic: string
+  brief?: string
+  money: Loose
+  marketPrice?: Loose
+  orPrice?: Loose
+  quantity: Loose
+  payQuantity?: Loose
+  sellStock?: Loose
+  stock?: Loose
+  maxBuy?: Loose
+  /** People taking part. */
+  person?: Loose
+  /** People who asked for a reminder. */
+  makePerson?: Loose
+  /** Percentage sold. */
+  num?: Loose
+  /** The server's time of the answer; countdowns run from it. */
+  nowTime: string
+  startTime: string
+  endTime: string
+  /** 1 once it has begun. */
+  start?: Loose
+  /** 0 while it has not ended. */
+  end?: Loose | boolean
+  /** This customer's reminder, empty without one. */
+  remindId?: Loose | null
+  commission?: Loose
+  isOtc?: Loose
+  deliverWay?: string | null
+  estimatedDeliveryTimeStr?: string
+  /** Rich text. */
+  rule?: string
+}
