@@ -1,5 +1,4 @@
 import { Hono } from 'hono'
-import { cors } from 'hono/cors'
 import type { User } from '@/records/user'
 import { people, tokens } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
@@ -170,54 +169,6 @@ export interface Paths {
 /** A file of `areas/`: the paths of one area of the platform. */
 export type Area = (paths: Paths) => void
 export const area = (build: Area): Area => build
-
-const areas = import.meta.glob<{ default: Area }>('./areas/*.ts', { eager: true })
-
-export function createPlatform(options: PlatformOptions = {}): Platform {
-  const platform = new Platform(options)
-  platform.app.use(
-    '*',
-    cors({ origin: '*', allowHeaders: ['appId', 'authorityToken', 'content-type'] }),
-  )
-  platform.app.use('*', async (context, next) => {
-    const fault = platform.faults.find(({ path }) => context.req.path === path)
-    if (!fault || context.req.method === 'OPTIONS') return next()
-    if (fault.times !== undefined && --fault.times <= 0) {
-      platform.faults.splice(platform.faults.indexOf(fault), 1)
-    }
-    switch (fault.kind) {
-      case 'slow':
-        await new Promise((resolve) => setTimeout(resolve, fault.ms ?? 3000))
-        return next()
-      case 'silent':
-        return new Promise<Response>(() => {})
-      case 'fail':
-        return context.json({ message: fault.message ?? '服务器开小差了，请稍后再试' }, 500)
-      case 'refuse':
-        return context.json({ code: 500, msg: fault.message ?? '操作失败，请稍后再试', data: null })
-      case 'rejected':
-        return context.json({ code: 10021, msg: '登录已失效，请重新登录', data: null })
-    }
-  })
-  const paths: Paths = {
-    get: (path, handle) => platform.serve('GET', path, handle),
-    post: (path, handle) => platform.serve('POST', path, handle),
-    put: (path, handle) => platform.serve('PUT', path, handle),
-    platform,
-  }
-  for (const file of Object.values(areas)) file.default(paths)
-  platform.app.notFound((context) => {
-    const path = `${context.req.method} ${context.req.path}`
-    platform.unknownPaths.push(path)
-    console.error(`stand-in server: nobody built ${path}`)
-    return context.json({ message: `stand-in server: nobody built ${path}` }, 404)
-  })
-  platform.app.onError((error, context) => {
-    console.error(`stand-in server: ${context.req.method} ${context.req.path}`, error)
-    return context.json({ message: '服务器开小差了，请稍后再试' }, 500)
-  })
-  return platform
-}
 
 /** Query and body in one record. Uploads are read by their own path. */
 async function readData(request: Request): Promise<Record<string, any>> {

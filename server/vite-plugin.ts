@@ -2,6 +2,7 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, type Plugin, type ViteDevServer } from 'vite'
+import type * as Server from './index'
 import type { Platform, SavedPlatform } from './platform'
 
 const SAVED = '.data/platform.json'
@@ -14,7 +15,7 @@ export function platformServer(): Plugin {
 
   /** The platform of the current code; its records live on when the code changes. */
   async function awake(vite: ViteDevServer): Promise<Platform> {
-    const code = (await vite.ssrLoadModule('/server/platform.ts')) as typeof import('./platform')
+    const code = (await vite.ssrLoadModule('/server/index.ts')) as typeof Server
     if (platform && source === code.createPlatform) return platform
     source = code.createPlatform
     let writing: NodeJS.Timeout | undefined

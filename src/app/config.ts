@@ -1,0 +1,50 @@
+import { computed, shallowRef } from 'vue'
+import type { Config } from '@/records/config'
+import { readJson } from '@/rules/loose'
+import { getRequest, getStorage, setStorage } from '@/utils/request'
+import { appState } from './state'
+
+const current = shallowRef<Config>()
+let underWay: Promise<Config> | undefined
+
+/** The tenant's configuration as it was last stored; empty before the first answer. */
+export function storedConfig(): Config {
+  return (current.value ??= readJson<Config>(getStorage('configRes'), {}))
+}
+
+/** Asks for the configuration; calls at the same time share one request. Without an answer the stored one stays. */
+export function fetchConfig(loading = false): Promise<Config> {
+  underWay ??= getRequest<Config>('/api/config', {}, loading).then((reply) => {
+    underWay = undefined
+    if (reply.ok && reply.data) keepConfig(reply.data)
+    return storedConfig()
+  })
+  return underWay
+}
+
+export function keepConfig(config: Config): void {
+  setStorage('configRes', JSON.stringify(config))
+  current.value = config
+}
+
+/** The tenant has changed: nothing of the former one's settings stays. */
+export function forgetConfig(): void {
+  setStorage('configRes', undefined)
+  current.value = undefined
+  appState.mainStyle = {}
+}
+
+/** The configuration for templates: always the latest that has arrived. */
+export function useConfig() {
+  return { config: computed(storedConfig), fetchConfig }
+}
+
+const coloursOf = (config: Config) =>
+  readJson<Record<string, string> | null>(config.mainColor, null)
+
+/** Loads the configuration and the tenant's colours; the defaults stay where no answer comes. */
+export async function upColor(skipStored = false): Promise<void> {
+  if (!skipStored && getStorage('configRes')) appState.mainStyle = coloursOf(storedConfig())
+  const config = await fetchConfig()
+  if (getStorage('configRes')) appState.mainStyle = coloursOf(config)
+}

@@ -1,0 +1,70 @@
+import type { Link } from '@/records/link'
+import { readJson } from '@/rules/loose'
+import { openPage } from './navigation'
+
+type Route = string | [route: string, query: Record<string, string>]
+
+interface Target {
+  content: string
+  /** The pieces of "activity_product". */
+  acid: string
+  id: string
+  title: string
+}
+
+const activity = (page: string) => (to: Target) => `${page}?acid=${to.acid}&id=${to.id}`
+const isWebAddress = (text: string) => /^https?:\/\//.test(text)
+
+/** Link types that open a page whatever their content is. */
+const always: Record<number, (to: Target) => Route> = {
+  4: activity('product/groupDetail/groupDetail'),
+  5: () => 'product/couponList/index',
+  6: () => 'service/live/live',
+  7: () => 'product/groupList/groupList',
+  11: () => 'activity/group/index/index',
+  12: () => 'activity/seckill/seckill',
+  13: () => 'activity/bargain/index/index',
+  14: () => 'activity/newbornZone/newbornZone',
+  24: () => 'course/list/index',
+}
+
+/** Link types that lead nowhere without a content. */
+const withContent: Record<number, (to: Target) => Route | undefined> = {
+  2: ({ content }) => `product/detail/detail?id=${content}`,
+  3: ({ content }) =>
+    content.includes('https://')
+      ? isWebAddress(content)
+        ? ['webviews/webs/webs', { webUrl: content }]
+        : undefined
+      : content,
+  9: ({ content, title }) => [
+    'product/list/list',
+    { id: content, ...(title && { title }) } as Record<string, string>,
+  ],
+  15: activity('activity/newbornDetails/newbornDetails'),
+  16: activity('activity/seckillDetails/seckillDetails'),
+  17: activity('activity/bargain/detail/detail'),
+  18: activity('activity/group/detail/detail'),
+  19: ({ content }) => `activity/content/content?id=${content}&type=1`,
+  21: ({ content }) => `topic/detail/detail?id=${content}`,
+  23: ({ content }) => {
+    const { productId, groupId } = readJson<{ productId?: string; groupId?: string }>(content, {})
+    return productId ? `product/detail/detail?id=${productId}&groupId=${groupId ?? ''}` : undefined
+  },
+  25: ({ content }) => `course/detail/index?id=${content}`,
+  26: () => 'match/activity/activity',
+  27: ({ content }) => `match/activityDetail/activityDetail?id=${content}`,
+}
+
+/** Opens what a banner or tile stands for. False when its record leads nowhere. */
+export function clickBanner(link: Link | undefined): false | undefined {
+  const type = Number(link?.type)
+  const content = String(link?.content ?? '')
+  const [acid = '', id = ''] = content.split('_')
+  const target: Target = { content, acid, id, title: link?.title ?? '' }
+  const route = always[type]?.(target) ?? (content ? withContent[type]?.(target) : undefined)
+  if (!route) return false
+  if (typeof route === 'string') openPage(route)
+  else openPage(...route)
+  return undefined
+}

@@ -1,0 +1,120 @@
+import { reactive, shallowReactive } from 'vue'
+
+/** Toast and loading indicator share one place: a new one replaces the old. */
+export interface Notice {
+  kind: 'toast' | 'loading'
+  text: string
+  icon: 'none' | 'success' | 'error'
+  position: 'middle' | 'bottom'
+  /** Keeps taps from the page below. */
+  mask: boolean
+}
+
+export interface ModalOptions {
+  title?: string
+  content?: string
+  showCancel?: boolean
+  cancelText?: string
+  cancelColor?: string
+  confirmText?: string
+  confirmColor?: string
+}
+
+/** The pressed button; neither when the dialog went away without one. */
+export interface ModalResult {
+  confirm: boolean
+  cancel: boolean
+}
+
+export interface OpenModal extends Required<ModalOptions> {
+  id: number
+  settle: (result: ModalResult) => void
+}
+
+export interface OpenActionSheet {
+  items: string[]
+  title: string
+  settle: (index: number) => void
+}
+
+export const dialogs = reactive<{ notice?: Notice; sheet?: OpenActionSheet }>({})
+/** Dialogs wait for one another; the first is on the screen. */
+export const modals = shallowReactive<OpenModal[]>([])
+
+let vanishing: ReturnType<typeof setTimeout> | undefined
+let lastModal = 0
+
+export interface ToastOptions {
+  icon?: Notice['icon']
+  position?: Notice['position']
+  mask?: boolean
+  duration?: number
+}
+
+/** Shows a text for a moment; settles once it is on the screen. */
+export function showToast(text: string, options: ToastOptions = {}): void {
+  const { icon = 'none', position = 'middle', mask = false, duration = 2000 } = options
+  place({ kind: 'toast', text, icon, position, mask })
+  vanishing = setTimeout(() => (dialogs.notice = undefined), duration)
+}
+
+/**
+ * Shows the loading indicator until it is hidden; its mask keeps taps from the page. The answered
+ * function hides this very one and leaves what has taken its place since.
+ */
+export function showLoading(text = '加载中', mask = true): () => void {
+  const notice = place({ kind: 'loading', text, icon: 'none', position: 'middle', mask })
+  return () => {
+    if (dialogs.notice === notice) dialogs.notice = undefined
+  }
+}
+
+/** Takes the loading indicator away, never a toast. */
+export function hideLoading(): void {
+  if (dialogs.notice?.kind === 'loading') dialogs.notice = undefined
+}
+
+function place(notice: Notice): Notice {
+  clearTimeout(vanishing)
+  dialogs.notice = notice
+  return dialogs.notice
+}
+
+/** Shows a dialog and settles with the pressed button. */
+export function showModal(options: ModalOptions): Promise<ModalResult> {
+  return new Promise((resolve) => {
+    const modal: OpenModal = {
+      title: '',
+      content: '',
+      showCancel: true,
+      cancelText: '取消',
+      cancelColor: '#000000',
+      confirmText: '确定',
+      confirmColor: '#2A82FD',
+      ...options,
+      id: ++lastModal,
+      settle(result) {
+        const index = modals.indexOf(modal)
+        if (index < 0) return
+        modals.splice(index, 1)
+        resolve(result)
+      },
+    }
+    modals.push(modal)
+  })
+}
+
+/** Offers a choice from the bottom of the screen; settles with its index, or -1 when none was made. */
+export function showActionSheet(items: string[], title = ''): Promise<number> {
+  dialogs.sheet?.settle(-1)
+  return new Promise((resolve) => {
+    dialogs.sheet = {
+      items,
+      title,
+      settle(index) {
+        dialogs.sheet = undefined
+        resolve(index)
+      },
+    }
+  })
+}

@@ -1,0 +1,63 @@
+/** Requests and uploads that always end, at the latest after a minute. */
+const TIME_OUT = 60_000
+
+export interface NetworkAnswer {
+  status: number
+  text: string
+}
+
+export interface NetworkRequest {
+  address: string
+  method: 'GET' | 'POST' | 'PUT'
+  headers: Record<string, string>
+  body?: string
+}
+
+/** Settles with the answer, or with nothing when none came. */
+export async function send(request: NetworkRequest): Promise<NetworkAnswer | undefined> {
+  const ending = new AbortController()
+  const timer = setTimeout(() => ending.abort(), TIME_OUT)
+  try {
+    const { method, headers, body } = request
+    const answer = await fetch(request.address, {
+      method,
+      headers,
+      body,
+      signal: ending.signal,
+      // A request that is sent while a page closes still goes out.
+      keepalive: (body?.length ?? 0) < 30_000,
+    })
+    return { status: answer.status, text: await answer.text() }
+  } catch {
+    return undefined
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+export interface Upload {
+  address: string
+  headers: Record<string, string>
+  file: Blob
+  fileName: string
+  /** Told the share that is sent, from 0 to 1. */
+  onProgress?: (share: number) => void
+}
+
+/** Sends a file as the form field "file". */
+export function sendFile(upload: Upload): Promise<NetworkAnswer | undefined> {
+  return new Promise((resolve) => {
+    const request = new XMLHttpRequest()
+    request.open('POST', upload.address)
+    request.timeout = TIME_OUT
+    for (const [name, value] of Object.entries(upload.headers))
+      request.setRequestHeader(name, value)
+    request.upload.onprogress = ({ loaded, total }) =>
+      upload.onProgress?.(total ? loaded / total : 0)
+    request.onload = () => resolve({ status: request.status, text: request.responseText })
+    request.onerror = request.ontimeout = request.onabort = () => resolve(undefined)
+    const form = new FormData()
+    form.append('file', upload.file, upload.fileName)
+    request.send(form)
+  })
+}

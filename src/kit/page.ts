@@ -1,0 +1,39 @@
+import { inject, onScopeDispose, reactive, type InjectionKey } from 'vue'
+import type { Page, PageEvents } from './pages'
+
+export const pageKey: InjectionKey<Page> = Symbol('page')
+
+/** The page that the current component stands on. */
+export function thisPage(): Page {
+  const page = inject(pageKey)
+  if (!page) throw new Error('this component stands on no page')
+  return page
+}
+
+/** The page's data: one reactive record that other pages of the stack can read and write. */
+export function usePage<Data extends object>(initial: Data) {
+  const page = thisPage()
+  const data = reactive(initial)
+  page.data = data
+  return { data, page }
+}
+
+/** Listens to the page as long as the component lives. */
+function listen<Name extends keyof PageEvents>(name: Name) {
+  return (handler: PageEvents[Name]): void => {
+    const page = thisPage()
+    page.on(name, handler)
+    onScopeDispose(() => page.off(name, handler))
+  }
+}
+
+export const onLoad = listen('load')
+export const onShow = listen('show')
+export const onReady = listen('ready')
+export const onHide = listen('hide')
+export const onUnload = listen('unload')
+export const onPageScroll = listen('pageScroll')
+export const onReachBottom = listen('reachBottom')
+/** The card that a share of this page to a chat shows. */
+export const onShare = listen('share')
+export const onShareTimeline = listen('shareTimeline')

@@ -1,0 +1,342 @@
+import { nextTick, reactive, shallowReactive, shallowRef } from 'vue'
+import type { PageRow } from './pageRow'
+import { setPath } from './setPath'
+
+/** Values reach a page as they were given; the address bar alone encodes them. */
+export type Query = Record<string, string>
+
+export interface ShareCard {
+  title?: string
+  desc?: string
+  imageUrl?: string
+  path?: string
+  /** Of a timeline card, in place of `path`. */
+  query?: string
+}
+
+/** What happens to a page, with what its handlers get. */
+export interface PageEvents {
+  load: (query: Query) => void
+  show: () => void
+  ready: () => void
+  hide: () => void
+  unload: () => void
+  pageScroll: (event: { scrollTop: number }) => void
+  reachBottom: () => void
+  share: () => ShareCard | Promise<ShareCard>
+  shareTimeline: () => ShareCard | Promise<ShareCard>
+}
+type EventName = keyof PageEvents
+
+let lastId = 0
+let rows = new Map<string, PageRow>()
+let homeRoute = ''
+const hooksOfEveryPage: ((page: Page) => Partial<PageEvents>)[] = []
+
+/** A page of the stack: its fields, its events and what ends with it. */
+export class Page {
+  readonly id = ++lastId
+  readonly route: string
+  /** The page's data under the names that other pages know. */
+  data: Record<string, any> = {}
+  readonly window: { title: string; barColor: string; textStyle: 'white' | 'black' }
+  /** The element that scrolls, once the page is drawn. */
+  scroller?: HTMLElement
+  /** The text that the user is asked before he leaves by a back button; none when empty. */
+  leaveQuestion = ''
+  isClosed = false
+  private isLoaded = false
+  private isShown = false
+  private readonly handlers: { [name in EventName]?: PageEvents[name][] } = {}
+  private readonly offers: Record<string, (...args: any[]) => unknown> = {}
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>()
+
+  constructor(
+    readonly row: PageRow,
+    readonly query: Query,
+  ) {
+    this.route = row.route
+    this.window = reactive({
+      title: row.title,
+      barColor: row.barColor ?? '#fff',
+      textStyle: row.textStyle ?? 'black',
+    })
+    for (const hook of hooksOfEveryPage) {
+      for (const [name, handler] of Object.entries(hook(this))) this.on(name as EventName, handler)
+    }
+  }
+
+  get isTop(): boolean {
+    return topPage() === this
+  }
+
+  on<Name extends EventName>(name: Name, handler: PageEvents[Name]): void {
+    ;(this.handlers[name] ??= []).push(handler as never)
+  }
+
+  off<Name extends EventName>(name: Name, handler: PageEvents[Name]): void {
+    const handlers = this.handlers[name]
+    const index = handlers?.indexOf(handler as never) ?? -1
+    if (index >= 0) handlers?.splice(index, 1)
+  }
+
+  /** Runs the handlers in order; one that throws takes none of the others along. */
+  fire<Name extends EventName>(name: Name, ...args: Parameters<PageEvents[Name]>): void {
+    for (const handler of this.handlers[name]?.slice() ?? []) {
+      try {
+        const going = (handler as (...values: unknown[]) => unknown)(...args)
+        if (going instanceof Promise) going.catch(report)
+      } catch (error) {
+        report(error)
+      }
+    }
+  }
+
+  /** The card of the handler registered last, or nothing when the page has none. */
+  async shareCard(kind: 'share' | 'shareTimeline'): Promise<ShareCard | undefined> {
+    return this.handlers[kind]?.at(-1)?.()
+  }
+
+  canShare(kind: 'share' | 'shareTimeline'): boolean {
+    return !!this.handlers[kind]?.length
+  }
+
+  /** The page is set up: it loads, and shows at once when nothing covers it. */
+  start(): void {
+    if (this.isLoaded || this.isClosed) return
+    this.isLoaded = true
+    this.fire('load', this.query)
+    if (this.isTop) this.show()
+  }
+
+  show(): void {
+    if (!this.isLoaded || this.isShown || this.isClosed) return
+    this.isShown = true
+    this.fire('show')
+  }
+
+  hide(): void {
+    if (!this.isShown) return
+    this.isShown = false
+    this.fire('hide')
+  }
+
+  close(): void {
+    if (this.isClosed) return
+    if (this.isLoaded) this.fire('unload')
+    this.isClosed = true
+    this.isShown = false
+    for (const timer of this.timers) clearTimeout(timer)
+  }
+
+  /** Writes fields by path (`query.merchantId`, `list[2].name`), here or from another page. */
+  setData(changes: Record<string, unknown>, afterRefresh?: () => void): void {
+    if (this.isClosed) return
+    for (const [path, value] of Object.entries(changes)) setPath(this.data, path, value)
+    if (typeof afterRefresh === 'function') void nextTick(afterRefresh)
+  }
+
+  /** Offers functions to other pages by name. */
+  offer(functions: Record<string, (...args: any[]) => unknown>): void {
+    Object.assign(this.offers, functions)
+  }
+
+  /** Calls an offered function; where there is none, nothing happens. */
+  async call(name: string, ...args: unknown[]): Promise<unknown> {
+    return this.isClosed ? undefined : this.offers[name]?.(...args)
+  }
+
+  /** Goes back, but closes nothing than this page, however late it is called. */
+  back(): void {
+    if (this.isTop) navigateBack()
+  }
+
+  /** Runs `action` in `ms`, unless the page is closed by then. Answers how to call it off. */
+  after(ms: number, action: () => void): () => void {
+    const timer = setTimeout(() => {
+      this.timers.delete(timer)
+      action()
+    }, ms)
+    this.timers.add(timer)
+    return () => clearTimeout(timer)
+  }
+
+  /** Runs `action` every `ms` until the page is closed or the answered function is called. */
+  every(ms: number, action: () => void): () => void {
+    const timer = setInterval(action, ms)
+    this.timers.add(timer)
+    return () => clearInterval(timer)
+  }
+
+  scrollTo(top: number, duration = 300): void {
+    this.scroller?.scrollTo?.({ top, behavior: duration ? 'smooth' : 'instant' })
+  }
+}
+
+function report(error: unknown): void {
+  console.error(error)
+}
+
+/** The open pages, the one that the user sees last. A tab page is always the lowest. */
+export const stack = shallowReactive<Page[]>([])
+/** Tab pages that were opened once; they stay while the user moves about. */
+export const tabPages = shallowReactive<Page[]>([])
+/** Counts the changes of the stack, for those who follow it. */
+export const stackVersion = shallowRef(0)
+
+export const topPage = (): Page | undefined => stack.at(-1)
+export const currentPages = (): readonly Page[] => stack
+
+/** The page `steps` below the given one, or below the top one. */
+export function pageBelow(page = topPage(), steps = 1): Page | undefined {
+  const index = page ? stack.indexOf(page) : -1
+  return index < steps ? undefined : stack[index - steps]
+}
+
+export function registerPages(table: PageRow[], home: string): void {
+  rows = new Map(table.map((row) => [row.route, row]))
+  homeRoute = home
+}
+
+/** Adds handlers to every page, run before the page's own. */
+export function everyPage(hook: (page: Page) => Partial<PageEvents>): void {
+  hooksOfEveryPage.push(hook)
+}
+
+export const pageRow = (route: string): PageRow | undefined => rows.get(route)
+
+/** Opens a page on top. Typed texts, titles and addresses travel in `query`, not in the route. */
+export function navigateTo(address: string, query?: Record<string, unknown>): boolean {
+  const target = find(address, query)
+  if (!target) return false
+  if (target.row.tab) return openTab(target)
+  if (isSecondTap(target)) return false
+  topPage()?.hide()
+  stack.push(new Page(target.row, target.query))
+  return changed()
+}
+
+/** Opens a page in place of the current one. */
+export function redirectTo(address: string, query?: Record<string, unknown>): boolean {
+  const target = find(address, query)
+  if (!target) return false
+  if (target.row.tab) return openTab(target)
+  const former = topPage()
+  if (former) leave(former)
+  stack.push(new Page(target.row, target.query))
+  return changed()
+}
+
+/** Closes every page and opens the one given. */
+export function reLaunch(address: string, query?: Record<string, unknown>): boolean {
+  const target = find(address, query)
+  if (!target) return false
+  for (const page of [...stack].reverse()) page.close()
+  for (const page of tabPages) page.close()
+  stack.length = 0
+  tabPages.length = 0
+  const page = new Page(target.row, target.query)
+  if (target.row.tab) tabPages.push(page)
+  stack.push(page)
+  return changed()
+}
+
+/** Goes to one of the tab pages and closes every other page. */
+export function switchTab(address: string): boolean {
+  const target = find(address)
+  if (!target) return false
+  if (!target.row.tab) {
+    console.warn(`no tab page: ${target.row.route}`)
+    return false
+  }
+  return openTab(target)
+}
+
+/** Closes the top pages. The only page, when it is no tab page, gives way to the home tab. */
+export function navigateBack(steps = 1): boolean {
+  if (stack.length <= 1) return topPage()?.row.tab || !topPage() ? false : reLaunch(homeRoute)
+  for (let count = Math.min(steps, stack.length - 1); count > 0; count--) leave(stack.at(-1)!)
+  topPage()?.show()
+  return changed()
+}
+
+/** The steps by name, for messages and records that carry the name as text. */
+export const routerSteps = { navigateTo, redirectTo, reLaunch, switchTab, navigateBack }
+
+interface Target {
+  row: PageRow
+  query: Query
+}
+
+/** The page that an address names. Without a leading slash it is looked for beside the current page. */
+function find(address: string, query: Record<string, unknown> = {}): Target | undefined {
+  const cut = address.indexOf('?')
+  const path = cut < 0 ? address : address.slice(0, cut)
+  const route = path.startsWith('/') ? path.slice(1) : beside(path)
+  const row = rows.get(route === 'pages/tabBar/index' ? homeRoute : route)
+  if (!row) {
+    console.warn(`no such page: ${route}`)
+    return undefined
+  }
+  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
+  const values = Object.fromEntries(given.map(([key, value]) => [key, String(value)]))
+  return { row, query: { ...readQuery(cut < 0 ? '' : address.slice(cut + 1)), ...values } }
+}
+
+function beside(path: string): string {
+  if (rows.has(path)) return path
+  const steps = topPage()?.route.split('/').slice(0, -1) ?? []
+  for (const step of path.split('/')) {
+    if (step === '..') steps.pop()
+    else if (step !== '.') steps.push(step)
+  }
+  return steps.join('/')
+}
+
+/** Splits the text of a query; nothing is decoded, since nothing was encoded. */
+export function readQuery(text: string): Query {
+  const query: Query = {}
+  for (const pair of text.split('&')) {
+    if (!pair) continue
+    const cut = pair.indexOf('=')
+    query[cut < 0 ? pair : pair.slice(0, cut)] = cut < 0 ? '' : pair.slice(cut + 1)
+  }
+  return query
+}
+
+function leave(page: Page): void {
+  page.close()
+  stack.splice(stack.indexOf(page), 1)
+  const tab = tabPages.indexOf(page)
+  if (tab >= 0) tabPages.splice(tab, 1)
+}
+
+function openTab({ row, query }: Target): boolean {
+  while (topPage() && !topPage()!.row.tab) leave(topPage()!)
+  const kept = tabPages.find((page) => page.route === row.route)
+  if (topPage() !== kept || !kept) {
+    topPage()?.hide()
+    const page = kept ?? new Page(row, query)
+    if (!kept) tabPages.push(page)
+    stack.splice(0, stack.length, page)
+  }
+  topPage()!.show()
+  return changed()
+}
+
+let lastOpened = { text: '', time: 0 }
+
+/** Two taps that both open the same page within a moment open it once. */
+function isSecondTap({ row, query }: Target): boolean {
+  const text = row.route + JSON.stringify(query)
+  const time = performance.now()
+  const again =
+    text === lastOpened.text && time - lastOpened.time < 400 && topPage()?.route === row.route
+  lastOpened = { text, time }
+  return again
+}
+
+function changed(): true {
+  stackVersion.value++
+  return true
+}

@@ -1,0 +1,111 @@
+/** What one environment of the platform is made of. A key that it lacks reads as missing. */
+export interface Environment {
+  /** Base address of the REST server, without a trailing "/"; empty where the app itself is served. */
+  apiUrl: string
+  isSolution: boolean
+  shareAppid: string
+  /** Base of the web modules, without a trailing "/". */
+  H5_module_url: string
+  h5Url?: string
+  appId?: string
+  znbz_code?: string
+  ptbz_code?: string
+  xpdz_code?: string
+  shrzht_code?: string
+  sjcrzht_code?: string
+  xsht_code?: string
+  xpcght_code?: string
+  typeMiniProgram?: string
+  h5ShopBaseUrl?: string
+  h5BaseUrl?: string
+  envVersion?: string
+}
+
+const settings = import.meta.env
+
+/** Pictures and outside pages come from another origin; here it is the stand-in server's. */
+const outside: string = settings.VITE_OUTSIDE_URL ?? standInOrigin()
+
+function standInOrigin(): string {
+  const { protocol, hostname, port, origin } = location
+  return hostname === 'localhost' ? `${protocol}//127.0.0.1${port ? `:${port}` : ''}` : origin
+}
+
+const formAndContractCodes = {
+  znbz_code: settings.VITE_FORM_SMART_PACKAGING ?? 'znbz0001',
+  ptbz_code: settings.VITE_FORM_PACKAGING ?? 'ptbz0001',
+  xpdz_code: settings.VITE_FORM_NEW_PRODUCT ?? 'xpdz0001',
+  shrzht_code: settings.VITE_CONTRACT_BRAND_ENTRY ?? 'shrz0001',
+  sjcrzht_code: settings.VITE_CONTRACT_FACTORY_ENTRY ?? 'sjcr0001',
+  xsht_code: settings.VITE_CONTRACT_SALES ?? 'xsht0001',
+}
+
+export const env: {
+  NODE_ENV: 'dev' | 'prd' | 'lan'
+  dev: Environment
+  prd: Environment
+  lan: Environment
+} = {
+  NODE_ENV: settings.VITE_ENVIRONMENT ?? 'prd',
+  dev: {
+    apiUrl: settings.VITE_TEST_API_URL ?? '',
+    isSolution: true,
+    shareAppid: settings.VITE_TEST_SHARE_TENANT ?? 'mvshare00000001',
+    h5Url: `${outside}/outside/h5/`,
+    H5_module_url: `${outside}/outside/module`,
+    appId: settings.VITE_TEST_TENANT ?? 'mvtenant0000001',
+    ...formAndContractCodes,
+    xpcght_code: settings.VITE_CONTRACT_PURCHASE ?? 'xpcg0001',
+    typeMiniProgram: '2',
+  },
+  prd: {
+    apiUrl: settings.VITE_API_URL ?? '',
+    isSolution: true,
+    shareAppid: settings.VITE_SHARE_TENANT ?? 'mvshare00000002',
+    h5Url: settings.VITE_H5_URL ?? `${outside}/outside/h5/`,
+    H5_module_url: settings.VITE_H5_MODULE_URL ?? `${outside}/outside/module`,
+    appId: settings.VITE_TENANT ?? 'mvtenant0000001',
+    ...formAndContractCodes,
+    xpcght_code: settings.VITE_CONTRACT_PURCHASE ?? 'xpcg0002',
+    typeMiniProgram: '0',
+  },
+  lan: {
+    apiUrl: settings.VITE_LAN_API_URL ?? '',
+    isSolution: true,
+    shareAppid: settings.VITE_TEST_SHARE_TENANT ?? 'mvshare00000001',
+    H5_module_url: `${outside}/outside/module`,
+  },
+}
+
+export const environment = (): Environment => env[env.NODE_ENV]
+
+const pictures: string = settings.VITE_PICTURE_URL ?? `${outside}/static/`
+
+const shared = {
+  WX_GZH_APPID: settings.VITE_OFFICIAL_ACCOUNT ?? 'wx0000000000000000',
+  WX_GZH_URI: settings.VITE_OFFICIAL_ACCOUNT_PAGE ?? '',
+  weixinGzAppid: settings.VITE_OFFICIAL_ACCOUNT ?? 'wx0000000000000000',
+  appId: environment().shareAppid,
+  H5_module_url: environment().H5_module_url,
+  picUrls: pictures,
+  picUrlsMorvane: pictures,
+  copyrighttitle: 'Kestrova',
+  copyrighttel: settings.VITE_MAKER_PHONE ?? '400-000-0000',
+  copyrightlogo: 'kestrova',
+  quillmarsh: settings.VITE_PRESCRIPTION_URL ?? `${outside}/outside/prescription?orderId=`,
+  storemanagers: settings.VITE_STORE_MANAGER_URL ?? `${outside}/outside/store-manager?appId=`,
+  channel: '',
+  is_customer_pick_up: false,
+  titleTopBgColor: '#108FFF',
+  miniProgramGh_id: settings.VITE_MINI_PROGRAM ?? 'gh_000000000000',
+}
+export { shared as public }
+
+/** Its `appId` is the build's default tenant; calls build a header of their own. */
+export const header = {
+  'content-type': 'application/x-www-form-urlencoded',
+  appId: environment().appId,
+}
+
+/** The phone edition, or the web edition of a few tenants. */
+export const isWebEdition = (): boolean => settings.VITE_EDITION === 'web'

@@ -1,0 +1,295 @@
+import { hideLoading, showLoading } from '@/kit/dialogs'
+import { send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
+import { environment, public as settings } from './environment'
+import { msg } from './notices'
+import { redirectIndex, signOut } from './session'
+import { getStorage, removeStorage, setStorage } from './storage'
+
+/** Every call settles: with the payload, or with a failure that the user has already been told of. */
+export type Reply<T> =
+  | { ok: true; data: T }
+  /** `status` is that of the transport, 0 when no answer came. */
+  | { ok: false; code: number; message: string; status: number }
+
+export type Data = Record<string, unknown>
+type Method = 'GET' | 'POST' | 'PUT'
+
+interface Envelope {
+  code: number
+  msg?: string
+  data?: unknown
+}
+
+const FORM = 'application/x-www-form-urlencoded'
+const JSON_TEXT = 'application/json;charset=UTF-8'
+const NO_ANSWER = -1
+const isRejected = (code: number) => code === 10020 || code === 10021
+const failure = (code: number, message = '', status = 0): Reply<never> => ({
+  ok: false,
+  code,
+  message,
+  status,
+})
+
+const isUserSide = (path: string) =>
+  path.startsWith('/api') ||
+  path === '/manage/company/industry' ||
+  path === '/area/list' ||
+  path.includes('/baiduAI')
+
+/** The current tenant; the build's own one is kept when none is stored. */
+function tenant(): string {
+  const stored = getStorage<string>('appId')
+  if (stored) return stored
+  const own = environment().appId ?? ''
+  setStorage('appId', own)
+  return own
+}
+
+// Tokens
+
+/** A business path without a business token goes out as a visitor; this token is kept by nobody else. */
+let businessVisitorToken = ''
+
+type TokenKey = 'AUTH_TOKEN' | 'S_AUTH_TOKEN' | 'B_AUTH_TOKEN'
+
+const tokenKey = (path: string, isShared: boolean): TokenKey =>
+  isUserSide(path) ? (isShared ? 'S_AUTH_TOKEN' : 'AUTH_TOKEN') : 'B_AUTH_TOKEN'
+
+const storedToken = (key: TokenKey): string =>
+  getStorage<string>(key) || (key === 'B_AUTH_TOKEN' ? businessVisitorToken : '')
+
+/** Waiting calls of one kind share one fetch. */
+const fetches = new Map<string, Promise<Reply<string>>>()
+
+async function tokenFor(key: TokenKey, tenantId: string): Promise<Reply<string>> {
+  const token = storedToken(key)
+  if (token) return { ok: true, data: token }
+  const name = `${key} ${tenantId}`
+  const underWay = fetches.get(name) ?? fetchVisitorToken(key, tenantId)
+  fetches.set(name, underWay)
+  const fetched = await underWay
+  fetches.delete(name)
+  return fetched
+}
+
+async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply<string>> {
+  const answer = await sendRequest({
+    address: `${environment().apiUrl}/api/access_token`,
+    method: 'GET',
+    headers: { 'content-type': FORM, appId: tenantId },
+  })
+  if (!answer) {
+    msg('access_token 获取失败')
+    return failure(NO_ANSWER)
+  }
+  const reply = open<string>(answer)
+  if (!reply.ok) {
+    msg(reply.message)
+    return reply
+  }
+  // Somebody may have signed in meanwhile; his token stays.
+  const stored = storedToken(key)
+  if (stored) return { ok: true, data: stored }
+  if (key === 'B_AUTH_TOKEN') businessVisitorToken = reply.data
+  else setStorage(key, reply.data)
+  return reply
+}
+
+/** The token for a path, fetched when none is stored; empty when none can be had. */
+export async function getToken(tenantId = '', isShared = false, path = '/api'): Promise<string> {
+  const reply = await tokenFor(tokenKey(path, isShared), tenantId || tenant())
+  return reply.ok ? reply.data : ''
+}
+
+// Requests
+
+/** Fields that hold nothing are left out: missing ones, "undefined" and a single blank. */
+function cleaned(data: Data): [string, unknown][] {
+  return Object.entries(data).filter(
+    ([, value]) => value !== undefined && value !== null && value !== 'undefined' && value !== ' ',
+  )
+}
+
+function formText(fields: [string, unknown][]): string {
+  const texts = fields.map(([key, value]) => [
+    key,
+    typeof value === 'object' ? JSON.stringify(value) : String(value),
+  ])
+  return new URLSearchParams(texts).toString()
+}
+
+/** Unpacks the server's envelope. */
+function open<T>({ status, text }: NetworkAnswer): Reply<T> {
+  let body: Envelope & { message?: string }
+  try {
+    body = JSON.parse(text)
+  } catch {
+    return failure(NO_ANSWER, '', status)
+  }
+  if (status !== 200) return failure(status, body.message, status)
+  if (Number(body.code) !== 0) return failure(Number(body.code), body.msg, status)
+  const { data } = body
+  if (typeof data !== 'string' || !data.startsWith('{')) return { ok: true, data: data as T }
+  try {
+    return { ok: true, data: JSON.parse(data) }
+  } catch {
+    return failure(NO_ANSWER, '', status)
+  }
+}
+
+interface Call {
+  method: Method
+  path: string
+  data: Data
+  /** Goes out under the tenant that shares are made with. */
+  isShared: boolean
+}
+
+async function exchange<T>(
+  { method, path, data, isShared }: Call,
+  token: string,
+): Promise<Reply<T>> {
+  const isJson = path.includes('/v3')
+  const fields = cleaned(data)
+  const query = method === 'GET' && fields.length ? formText(fields) : ''
+  const answer = await sendRequest({
+    address: `${environment().apiUrl}${path}${query && (path.includes('?') ? '&' : '?')}${query}`,
+    method,
+    headers: {
+      'content-type': isJson ? JSON_TEXT : FORM,
+      appId: isShared ? settings.appId : tenant(),
+      authorityToken: token,
+    },
+    body:
+      method === 'GET'
+        ? undefined
+        : isJson
+          ? JSON.stringify(Object.fromEntries(fields))
+          : formText(fields),
+  })
+  return answer ? open<T>(answer) : failure(NO_ANSWER)
+}
+
+/**
+ * The sign-in has lapsed. Only the token that was sent is dropped: a late answer to an old one
+ * signs out nobody who has signed in since, and calls refused together open one sign-in page.
+ */
+function tokenRejected(key: TokenKey, token: string): void {
+  if (storedToken(key) !== token) return
+  businessVisitorToken = ''
+  signOut()
+  redirectIndex()
+}
+
+async function ordinary<T>(
+  method: Method,
+  path: string,
+  data: Data,
+  loading: boolean,
+): Promise<Reply<T>> {
+  const key = tokenKey(path, false)
+  const token = await tokenFor(key, tenant())
+  if (!token.ok) return token
+  const hide = loading ? showLoading('加载中') : undefined
+  const reply = await exchange<T>({ method, path, data, isShared: false }, token.data)
+  hide?.()
+  if (reply.ok) return reply
+  if (isRejected(reply.code)) tokenRejected(key, token.data)
+  else msg(reply.message)
+  return reply
+}
+
+export const getRequest = <T = any>(path: string, data: Data = {}, loading = false) =>
+  ordinary<T>('GET', path, data, loading)
+export const postRequest = <T = any>(path: string, data: Data = {}, loading = false) =>
+  ordinary<T>('POST', path, data, loading)
+export const putRequest = <T = any>(path: string, data: Data = {}, loading = false) =>
+  ordinary<T>('PUT', path, data, loading)
+export const putRequestJson = putRequest
+export const postRequestJson = postRequest
+export const postRequestLoding = <T = any>(path: string, data: Data = {}) =>
+  postRequest<T>(path, data)
+export const g = <T = any>(path: string, loading = false) => getRequest<T>(path, {}, loading)
+export const p = <T = any>(path: string, loading = false) => postRequest<T>(path, {}, loading)
+
+// Calls under the sharing tenant
+
+/** Set by every accepted answer; a rejected token opens the sign-in page only when it is set. */
+let maySignIn = false
+
+async function sharing<T>(
+  method: Method,
+  path: string,
+  data: Data,
+  loading: boolean,
+): Promise<Reply<T>> {
+  const key = tokenKey(path, true)
+  const token = await tokenFor(key, settings.appId)
+  if (!token.ok) return token
+  if (loading) showLoading('加载中')
+  const reply = await exchange<T>({ method, path, data, isShared: true }, token.data)
+  hideLoading()
+  if (!reply.ok && isRejected(reply.code)) {
+    if (storedToken(key) === token.data) removeStorage(key)
+    if (maySignIn) {
+      maySignIn = false
+      redirectIndex()
+    }
+    return reply
+  }
+  if (reply.ok || reply.status === 200) maySignIn = true
+  if (!reply.ok) msg(reply.message)
+  return reply
+}
+
+export const getRequestShared = <T = any>(path: string, data: Data = {}, loading = false) =>
+  sharing<T>('GET', path, data, loading)
+export const postRequestShared = <T = any>(path: string, data: Data = {}, loading = false) =>
+  sharing<T>('POST', path, data, loading)
+
+// Uploads
+
+export interface UploadOptions {
+  fileName?: string
+  onProgress?: (share: number) => void
+}
+
+/** Uploads one chosen, drawn or downloaded file by its local address. */
+export async function uploadFile<T = { src: string }>(
+  path: string,
+  filePath: string,
+  options: UploadOptions = {},
+): Promise<Reply<T>> {
+  const key = tokenKey(path, false)
+  const token = await tokenFor(key, tenant())
+  if (!token.ok) return token
+  const file = await fetch(filePath).then(
+    (answer) => answer.blob(),
+    () => undefined,
+  )
+  const answer =
+    file &&
+    (await sendFile({
+      address: environment().apiUrl + path,
+      headers: { appId: tenant(), authorityToken: token.data },
+      file,
+      fileName: options.fileName ?? nameOf(filePath, file.type),
+      onProgress: options.onProgress,
+    }))
+  if (!answer) return failure(NO_ANSWER)
+  if (answer.status !== 200) {
+    msg('文件上传失败')
+    return failure(answer.status)
+  }
+  const reply = open<T>(answer)
+  if (reply.ok) return reply
+  if (isRejected(reply.code)) tokenRejected(key, token.data)
+  else msg(reply.message)
+  return reply
+}
+
+function nameOf(filePath: string, type: string): string {
+  const name = filePath.split('/').at(-1) ?? 'file'
+  return name.includes('.') ? name : `${name}.${type.split('/').at(-1) || 'bin'}`
+}

@@ -1,0 +1,59 @@
+import { readJson } from '@/rules/loose'
+import { getRequest, postRequest } from './road'
+import { currentUser, redirectIndex } from './session'
+
+/** Whether somebody is signed in; opens the sign-in page when asked to. */
+export function isLogins(redirect = false): boolean {
+  if (currentUser()?.id) return true
+  if (redirect) redirectIndex()
+  return false
+}
+
+/** The same question for those who wait; it opens the sign-in page unless it is silent. */
+export async function isLogin(silent = false): Promise<boolean> {
+  return isLogins(!silent)
+}
+
+/** The signed-in user's id; empty when nobody is. */
+export const isAuth = () => currentUser()?.id ?? ''
+
+/** The door that a user came through: 9 is the app, 4 the company messenger. */
+export function getUserPort(): { port: number; resourceType: null } {
+  return { port: /wxwork/i.test(navigator.userAgent) ? 4 : 9, resourceType: null }
+}
+
+export function savePortAndSource({ source, uid }: { source?: unknown; uid: unknown }) {
+  const portType = getUserPort().port
+  const resourceType = source || ([2, 3, 4, 5].includes(portType) ? 7 : source)
+  return postRequest('/api/v3/application/behavior/saveUserResourcePort', {
+    portType,
+    resourceType: resourceType ?? '',
+    uid,
+  })
+}
+
+/** Binds a signed-in visitor of a shared page to its sharer; nobody waits for the answers. */
+export async function silenceLogin(
+  sharerId?: unknown,
+  _storeId?: unknown,
+  source?: unknown,
+  shareCode?: unknown,
+): Promise<void> {
+  if (!isLogins()) return
+  void savePortAndSource({ source, uid: isAuth() })
+  void postRequest('/api/v3/distribution/lock', { pid: sharerId ?? '', shareCode: shareCode ?? '' })
+}
+
+export type CodeParams = Record<string, string> & { userId?: string }
+
+/** The record behind a printed code, with the one who made it; what is known when it is no record. */
+export async function loadCodeParams(scene?: string): Promise<CodeParams> {
+  if (!scene) return {}
+  const reply = await getRequest<{ scene: string; userId?: string }>('/api/code/params', { scene })
+  if (!reply.ok || !reply.data) return {}
+  const { userId } = reply.data
+  return {
+    ...readJson<CodeParams>(reply.data.scene, {}),
+    ...(userId && { userId: String(userId) }),
+  }
+}
