@@ -1,9 +1,11 @@
+import type { Loose } from '@/records/loose'
+
 /**
  * The server is loose with its types: a switch comes as 1, "1" or true, a record sometimes as
  * JSON text. Everything that reads such values does it through these.
  */
 
-type Code = string | number | boolean | null | undefined
+type Code = Loose | boolean | null | undefined
 
 const codeText = (value: Code) => String(typeof value === 'boolean' ? Number(value) : value)
 

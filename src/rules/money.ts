@@ -1,6 +1,8 @@
+import type { Loose } from '@/records/loose'
+
 /** Money is counted in whole cents, so that sums and comparisons are exact. */
 
-type Amount = number | string | null | undefined
+type Amount = Loose | null | undefined
 
 /**
  * An amount in yuan as whole cents, halves upward: 1.005 and "1.005" are 101 cents. What is missing
