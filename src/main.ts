@@ -1,7 +1,9 @@
 import { createApp } from 'vue'
 import App from '@/app/App.vue'
-import { launch } from '@/app/launch'
+import { HOME, MALL, startUp } from '@/app/launch'
+import { startFromAddress } from '@/kit/address'
 import '@/app/style.css'
 
-launch()
+startUp()
+startFromAddress(HOME, MALL)
 createApp(App).mount('#app')

@@ -1,0 +1,7 @@
+import { area } from '../platform'
+
+/** What the app asks for when it starts. */
+export default area(({ get }) => {
+  get('/api/customTab/page', () => [])
+  get('/api/customer/list', () => ({ type: 2, url: '', enterpriseId: '' }))
+})

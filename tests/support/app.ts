@@ -1,0 +1,192 @@
+import { Blob } from 'node:buffer'
+import { createApp, nextTick, type App as VueApp } from 'vue'
+import { expect, vi } from 'vitest'
+import { waitFor, within } from '@testing-library/dom'
+import { createPlatform } from '@server/index'
+import { tokens, people } from '@server/people'
+import type { Fault, Platform } from '@server/platform'
+import App from '@/app/App.vue'
+import { forgetConfig } from '@/app/config'
+import { startUp } from '@/app/launch'
+import { currentPages, reLaunch, stack, tabPages, topPage } from '@/kit/pages'
+import { dialogs, modals } from '@/kit/dialogs'
+import { setStorage } from '@/utils/request'
+
+interface Start {
+  /** The address that is opened: "/mine/address/address?isChoose=1". */
+  route?: string
+  query?: Record<string, unknown>
+  /** Id of the person who is signed in already. */
+  user?: number
+  platform?: Platform
+}
+
+let running: { vue: VueApp; platform: Platform } | undefined
+
+/** Starts the app against a platform of its own, in-process, and opens a page. */
+export async function openApp({ route = '/pages/index/index', query, user, platform }: Start = {}) {
+  const server = platform ?? createPlatform()
+  connect(server)
+  if (user) signIn(server, user)
+  document.body.innerHTML = '<div id="app"></div>'
+  startUp()
+  const vue = createApp(App)
+  vue.config.warnHandler = (message) => {
+    throw new Error(message)
+  }
+  running = { vue, platform: server }
+  reLaunch(route, query)
+  vue.mount('#app')
+  await settled()
+  return server
+}
+
+/** Lets somebody be signed in, as if he had come back to the app. */
+export function signIn(platform: Platform, id: number): void {
+  const user = platform.rows(people).find((person) => person.id === id)
+  if (!user) throw new Error(`nobody has the id ${id}`)
+  const token = `user-${platform.newId()}`
+  platform.rows(tokens).push({ token, uid: id })
+  setStorage('AUTH_TOKEN', token)
+  setStorage('userInfos', { ...user, token })
+}
+
+/** Requests and uploads of the app end in this platform. */
+export function connect(platform: Platform): void {
+  vi.stubGlobal('fetch', (address: string, options?: RequestInit) => {
+    if (/^(blob|data):/.test(address)) return realFetch(address, options)
+    const { signal, ...rest } = options ?? {}
+    const answer = platform.fetch(new Request(new URL(address, 'http://localhost'), rest))
+    return Promise.race([answer, aborted(signal)])
+  })
+  vi.stubGlobal('XMLHttpRequest', uploadsTo(platform))
+}
+
+const realFetch = globalThis.fetch
+
+const aborted = (signal?: AbortSignal | null) =>
+  new Promise<never>((_, reject) =>
+    signal?.addEventListener('abort', () => reject(new Error('aborted'))),
+  )
+
+/** The little that an upload asks of a request with progress. */
+function uploadsTo(platform: Platform) {
+  return class {
+    status = 0
+    responseText = ''
+    upload: { onprogress?: (event: object) => void } = {}
+    onload?: () => void
+    onerror?: () => void
+    private readonly headers: Record<string, string> = {}
+    private address = ''
+    open(_method: string, address: string) {
+      this.address = address
+    }
+    setRequestHeader(name: string, value: string) {
+      this.headers[name] = value
+    }
+    async send(body: FormData) {
+      const file = body.get('file') as File
+      // A server reads Node's own forms, not those of the page.
+      const form = await new Response(new URLSearchParams()).formData()
+      form.append(
+        'file',
+        new Blob([await file.arrayBuffer()], { type: file.type }) as never,
+        file.name,
+      )
+      const { headers } = this
+      const request = new Request(new URL(this.address, 'http://localhost'), {
+        method: 'POST',
+        headers,
+        body: form,
+      })
+      const answer = await platform.fetch(request)
+      this.status = answer.status
+      this.responseText = await answer.text()
+      this.onload?.()
+    }
+  }
+}
+/** Waits until the page is drawn and no call is under way. */
+export async function settled(): Promise<void> {
+  for (let still = 0; still < 4; still++) {
+    const calls = running?.platform.calls.length
+    await new Promise((resolve) => setTimeout(resolve, 0))
+    await nextTick()
+    if (calls !== running?.platform.calls.length) still = 0
+  }
+}
+
+/** The page that the user sees. */
+export function screen() {
+  const page = topPage()
+  const frames = [...document.querySelectorAll<HTMLElement>('.page-frame:not(.covered)')]
+  const frame = frames.findLast((element) => element.dataset.route === page?.route)
+  if (!frame) throw new Error(`no page is drawn, ${page?.route} is on top`)
+  return within(frame)
+}
+
+export const route = () => topPage()?.route
+/** Routes of the open pages, the lowest first. */
+export const routes = () => currentPages().map((page) => page.route)
+
+/** Taps what carries this text or name, once it is there. */
+export async function tap(text: string | RegExp, index = 0): Promise<void> {
+  const element = await waitFor(() => {
+    const found = [...screen().queryAllByText(text), ...screen().queryAllByLabelText(text)][index]
+    if (!found) throw new Error(`nothing to tap reads ${text}:\n${seen()}`)
+    return found
+  })
+  element.click()
+  await settled()
+}
+
+export async function type(label: string | RegExp, text: string): Promise<void> {
+  const field = await waitFor(
+    () =>
+      [...screen().queryAllByPlaceholderText(label), ...screen().queryAllByLabelText(label)][0]!,
+  )
+  ;(field as HTMLInputElement).value = text
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await nextTick()
+}
+
+/** All that the page reads now, blanks folded. */
+export const seen = () =>
+  (document.querySelector(`.page-frame:not(.covered)[data-route="${route()}"]`)?.textContent ?? '')
+    .replace(/\s+/g, ' ')
+    .trim()
+
+/** Waits until the page reads this. */
+export const sees = (text: string | RegExp) =>
+  waitFor(() =>
+    text instanceof RegExp ? expect(seen()).toMatch(text) : expect(seen()).toContain(text),
+  )
+
+export const toast = () => (dialogs.notice?.kind === 'toast' ? dialogs.notice.text : '')
+export const dialog = () => modals[0]
+
+/** Presses a button of the dialog that is on the screen. */
+export async function answer(button: 'confirm' | 'cancel'): Promise<void> {
+  const modal = await waitFor(() => {
+    if (!modals[0]) throw new Error('no dialog is open')
+    return modals[0]
+  })
+  modal.settle({ confirm: button === 'confirm', cancel: button === 'cancel' })
+  await settled()
+}
+
+export const fault = (platform: Platform, of: Fault) => platform.faults.push(of)
+
+/** Ends the app of a test. A path that nobody built fails the test that asked for it. */
+export async function closeApp(): Promise<void> {
+  const app = running
+  running = undefined
+  app?.vue.unmount()
+  for (const page of [...stack, ...tabPages]) page.close()
+  stack.length = tabPages.length = modals.length = 0
+  dialogs.notice = dialogs.sheet = undefined
+  forgetConfig()
+  vi.unstubAllGlobals()
+  expect(app?.platform.unknownPaths ?? []).toEqual([])
+}
