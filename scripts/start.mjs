@@ -1,0 +1,17 @@
+/** `npm start`: the app and the stand-in platform server in one process, at one address. */
+import { install } from './install.mjs'
+
+install()
+const { createServer } = await import('vite')
+const server = await createServer({ logLevel: 'warn', clearScreen: false })
+await server.listen()
+console.log(`http://localhost:${server.httpServer.address().port}/`)
+
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+  process.on(signal, async () => {
+    // A page that is still open must not keep the server from ending.
+    setTimeout(() => process.exit(), 2000).unref()
+    await server.close()
+    process.exit()
+  })
+}

@@ -1,0 +1,97 @@
+import { execFileSync } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { serve, type ServerType } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { compress } from 'hono/compress'
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import type { Platform } from '@server/platform'
+
+/** The built app in a folder of its own, so that runs side by side never meet. */
+export function buildApp(): { folder: string; remove: () => void } {
+  const folder = mkdtempSync(join(tmpdir(), 'morvane-app-'))
+  const { NODE_ENV: _, VITEST: __, ...env } = process.env
+  const vite = 'node_modules/vite/bin/vite.js'
+  const options = ['--outDir', folder, '--emptyOutDir', '--logLevel', 'error']
+  execFileSync(process.execPath, [vite, 'build', ...options], { env, stdio: 'inherit' })
+  return { folder, remove: () => rmSync(folder, { recursive: true, force: true }) }
+}
+
+/** The path of a browser; it is installed when there is none and it may be. */
+export const findBrowser = (): string =>
+  execFileSync(process.execPath, ['scripts/browser.mjs'], {
+    encoding: 'utf8',
+    stdio: ['ignore', 'pipe', 'inherit'],
+  }).trim()
+
+export interface Served {
+  /** The origin of the app, without a slash at its end. */
+  origin: string
+  close: () => void
+}
+
+/** Serves the built app and a platform on a free port, compressed as on a real host. */
+export async function serveApp(folder: string, platform: Platform): Promise<Served> {
+  const app = new Hono()
+  app.use(compress())
+  app.use(serveStatic({ root: folder }))
+  app.all('*', (context) => platform.fetch(context.req.raw))
+  const server = await new Promise<ServerType>((resolve) => {
+    const started = serve({ fetch: app.fetch, port: 0, hostname: '127.0.0.1' }, () =>
+      resolve(started),
+    )
+  })
+  return {
+    origin: `http://localhost:${(server.address() as AddressInfo).port}`,
+    close: () => {
+      server.close()
+      if ('closeAllConnections' in server) server.closeAllConnections()
+    },
+  }
+}
+
+export const startBrowser = (path: string): Promise<Browser> =>
+  chromium.launch({ executablePath: path, args: ['--disable-gpu', '--disable-quic'] })
+
+export interface Phone {
+  /** In CSS pixels; from 600 on it is a desktop browser. */
+  width?: number
+  /** What the browser's storage holds, key by key, before the app starts. */
+  stored?: Record<string, unknown>
+}
+
+export function takePhone(
+  browser: Browser,
+  origin: string,
+  { width = 390, stored = {} }: Phone = {},
+): Promise<BrowserContext> {
+  const localStorage = Object.entries(stored).map(([name, value]) => ({
+    name,
+    value: JSON.stringify(value),
+  }))
+  const isPhone = width < 600
+  return browser.newContext({
+    viewport: { width, height: 844 },
+    deviceScaleFactor: isPhone ? 2 : 1,
+    isMobile: isPhone,
+    hasTouch: isPhone,
+    locale: 'zh-CN',
+    storageState: { cookies: [], origins: [{ origin, localStorage }] },
+  })
+}
+
+/** A cheap phone on a poor connection: a quarter of the speed, 1.6 Mbit/s, 150 ms a round trip. */
+export async function slowDown(page: Page): Promise<void> {
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await tools.send('Network.enable')
+  await tools.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: 150,
+    downloadThroughput: 1_600_000 / 8,
+    uploadThroughput: 750_000 / 8,
+  })
+}

@@ -1,0 +1,71 @@
+import { afterAll, afterEach, beforeAll, inject } from 'vitest'
+import type { Browser, Page } from 'playwright-core'
+import { createPlatform } from '@server/index'
+import { people, tokens } from '@server/people'
+import { serveApp, slowDown, startBrowser, takePhone, type Phone, type Served } from './phone'
+
+/** The platform of this file's journeys: new, and reachable from the test. */
+export const platform = createPlatform()
+
+/** What went wrong in the browser. A test that provokes an error takes it out again. */
+export const troubles: string[] = []
+
+let browser: Browser
+let served: Served
+
+beforeAll(async () => {
+  browser = await startBrowser(inject('browser'))
+  served = await serveApp(inject('app'), platform)
+})
+
+afterEach(async ({ task }) => {
+  const pages = browser.contexts().flatMap((context) => context.pages())
+  if (task.result?.state === 'fail' && pages[0]) await picture(pages[0], `failed ${task.name}`)
+  for (const context of browser.contexts()) await context.close()
+  const met = [...troubles.splice(0), ...platform.unknownPaths.splice(0)]
+  if (met.length) throw new Error(`The browser or the server met errors:\n${met.join('\n')}`)
+})
+
+afterAll(async () => {
+  await browser?.close()
+  served?.close()
+})
+
+export interface Opening extends Pick<Phone, 'width'> {
+  /** Route and query: "/product/detail/detail?id=1"; the home tab when missing. */
+  path?: string
+  /** The id of one of the platform's people. */
+  signedInAs?: number
+  /** On a slow phone and a slow network. */
+  slow?: boolean
+}
+
+/** Opens the app on a phone of its own. */
+export async function openApp(opening: Opening = {}): Promise<Page> {
+  const { path = '/', signedInAs, width, slow } = opening
+  const stored = signedInAs === undefined ? {} : signIn(signedInAs)
+  const context = await takePhone(browser, served.origin, { width, stored })
+  context.setDefaultTimeout(15_000)
+  context.on('weberror', (event) => troubles.push(String(event.error())))
+  context.on('console', (message) => {
+    if (message.type() === 'error') troubles.push(`${message.text()} ${message.location().url}`)
+  })
+  const page = await context.newPage()
+  if (slow) await slowDown(page)
+  await page.goto(`${served.origin}/#${path}`)
+  return page
+}
+
+/** What the app keeps of a person who has signed in. */
+function signIn(id: number): Record<string, unknown> {
+  const person = platform.rows(people).find((row) => row.id === id)
+  if (!person) throw new Error(`nobody on the platform has the id ${id}`)
+  const token = `journey-${id}`
+  platform.rows(tokens).push({ token, uid: id })
+  return { prd_AUTH_TOKEN: token, prd_userInfos: person }
+}
+
+/** Saves what the screen shows under tests/browser/pictures. */
+export async function picture(page: Page, name: string): Promise<void> {
+  await page.screenshot({ path: `tests/browser/pictures/${name}.png`, animations: 'disabled' })
+}

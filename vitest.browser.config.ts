@@ -1,0 +1,14 @@
+import { defineConfig } from 'vitest/config'
+import app from './vite.config.ts'
+
+/** The journeys: what people do in a real browser, against the built app. */
+export default defineConfig({
+  resolve: app.resolve,
+  test: {
+    include: ['tests/browser/**/*.journey.ts'],
+    globalSetup: 'tests/browser/setup.ts',
+    maxWorkers: 2,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+  },
+})
