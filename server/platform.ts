@@ -40,6 +40,7 @@ export class Platform {
   readonly outside: string
   private readonly rowsByTable: Record<string, unknown[]>
   private readonly dailyTables = new Set<string>()
+  private readonly served = new Set<string>()
   private lastId: number
 
   constructor(private readonly options: PlatformOptions = {}) {
@@ -80,6 +81,9 @@ export class Platform {
 
   /** Answers `handle`'s result in the platform's envelope, under the road's rules. */
   serve(method: Method, path: string, handle: Handler): void {
+    const name = `${method} ${path}`
+    if (this.served.has(name)) throw new Error(`two areas answer ${name}`)
+    this.served.add(name)
     this.app.on(method, path, async (context) => {
       const data = await readData(context.req.raw)
       this.calls.push({ method, path: context.req.path, data })
