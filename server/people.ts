@@ -11,7 +11,7 @@ export interface Token {
 
 export const tokens = table<Token>('tokens')
 
-/** The people to sign in as; any SMS code is right. */
+/** The people to sign in as, any SMS code is right: customer, store keeper, member, salesperson, manager. */
 export const people = table<User>('people', () => [
   {
     id: 1001,
@@ -19,7 +19,8 @@ export const people = table<User>('people', () => [
     nickName: '林小满',
     realName: '林小满',
     avatar: `${OUTSIDE}/static/avatar/lin.png`,
-    isDistriUser: 1,
+    level: '',
+    isDistriUser: 0,
     listMerchant: [],
   },
   {
@@ -29,6 +30,47 @@ export const people = table<User>('people', () => [
     realName: '周启明',
     avatar: `${OUTSIDE}/static/avatar/zhou.png`,
     isDistriUser: 0,
-    listMerchant: [{ id: 11, title: 'Morvane云平台旗舰店' }],
+    listMerchant: [
+      { id: 11, title: 'Morvane云平台旗舰店' },
+      { id: 12, title: '青屿茶事·西溪店' },
+    ],
+  },
+  {
+    id: 1003,
+    mobile: '13800000003',
+    nickName: '苏雨晴',
+    realName: '苏雨晴',
+    avatar: `${OUTSIDE}/static/avatar/su.png`,
+    level: 'LV2',
+    isDistriUser: 0,
+    companyName: '晴川文化有限公司',
+    listMerchant: [],
+  },
+  {
+    id: 1004,
+    mobile: '13800000004',
+    nickName: '陈立',
+    realName: '陈立',
+    avatar: `${OUTSIDE}/static/avatar/chen.png`,
+    level: 'LV1',
+    isDistriUser: 2,
+    listMerchant: [],
+    listShopBase: [{ id: 16, merchant_id: 11 }],
+  },
+  {
+    id: 1005,
+    mobile: '13800000005',
+    nickName: '沈知行',
+    realName: '沈知行',
+    avatar: `${OUTSIDE}/static/avatar/shen.png`,
+    isDistriUser: 0,
+    listMerchant: [
+      { id: 11, title: 'Morvane云平台旗舰店' },
+      { id: 13, title: '禾木包装制造' },
+      { id: 14, title: '微芯智能标签' },
+    ],
   },
 ])
+
+/** Members hold a level above LV0 and buy at the member price. */
+export const isMember = (person?: User): boolean => !!person?.level && person.level !== 'LV0'

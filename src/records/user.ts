@@ -15,5 +15,8 @@ export interface User {
   companyName?: string
   district?: string
   areaAdd?: string
+  /** The stores that he manages. */
   listMerchant?: { id: number; title: string }[]
+  /** His own small shops, each with its parent store. */
+  listShopBase?: { id: number; merchant_id: number }[]
 }

@@ -1,0 +1,106 @@
+import type { StoreDetail } from '@/records/store'
+import { isOn, same } from '@/rules/loose'
+import { people } from '../people'
+import { area, type Call } from '../platform'
+import { refuse, table } from '../table'
+import { products, sells } from '../tables/products'
+import { stores, type KeptStore } from '../tables/stores'
+
+/** Applications of merchants to join the mall: 0 under review, 1 approved, 2 refused. */
+export const occupations = table<{ id: number; uid: number; state: number }>('occupations', () => [
+  { id: 901, uid: 1002, state: 1 },
+])
+
+interface Place {
+  lat: number
+  lng: number
+}
+
+/** Where the server takes a customer to be who sends no position: it goes by his network address. */
+const CITY: Place = { lat: 30.2592, lng: 120.1303 }
+
+export default area(({ get }) => {
+  get('/api/merchant/getIsdefault', (call) =>
+    shown(
+      call,
+      call.rows(stores).find(({ isDefault }) => isOn(isDefault))!,
+    ),
+  )
+
+  get('/api/merchant/detail', (call) => {
+    const store = call.rows(stores).find(({ id }) => same(id, call.data.id)) ?? refuse('门店不存在')
+    return shown(call, store, position(call))
+  })
+
+  /** The customer's last store. */
+  get('/api/merchant/default', (call) => {
+    const last = call.visitor?.merchantId
+    const store = call.rows(stores).find(({ id }) => same(id, last))
+    return store && shown(call, store)
+  })
+
+  get('/api/merchant/getMerchantList', (call) => {
+    const { rows, data } = call
+    const referrer = rows(people).find(({ id }) => same(id, data.pid))
+    const ofReferrer = (store: KeptStore) =>
+      !referrer?.listMerchant?.length || referrer.listMerchant.some(({ id }) => id === store.id)
+    return nearest(call, position(call) ?? CITY).filter(
+      (store) =>
+        (data.type ? same(store.type, data.type) : !same(store.type, 5)) && ofReferrer(store),
+    )
+  })
+
+  get('/api/merchant/page', (call) => {
+    const { rows, data, text } = call
+    const product = rows(products).find(({ id }) => same(id, data.productId))
+    const found = nearest(call, position(call) ?? CITY).filter(
+      (store) =>
+        (!data.isBusiness || same(store.isBusiness, data.isBusiness)) &&
+        `${store.title}${store.address}`.includes(text('title').trim()) &&
+        (!product || sells(store, product)),
+    )
+    return call.page(found)
+  })
+
+  get('/api/merchant/list', (call) =>
+    call.page(call.rows(stores)).map((store) => shown(call, store)),
+  )
+
+  get('/api/v3/morvane/merchant/occupation', ({ rows, visitor }) =>
+    rows(occupations).findLast(({ uid }) => uid === visitor?.id),
+  )
+
+  get('/area/list', async () => (await import('../areaTree')).areaTree)
+})
+
+function position({ data }: Call): Place | undefined {
+  return data.lat && data.lng ? { lat: Number(data.lat), lng: Number(data.lng) } : undefined
+}
+
+const nearest = (call: Call, from: Place): StoreDetail[] =>
+  call
+    .rows(stores)
+    .map((store) => shown(call, store, from))
+    .toSorted((a, b) => Number(a.range) - Number(b.range))
+
+/** The record as a customer gets it: a small shop with its parent, the distance when it is known. */
+function shown(call: Call, { parentId, ...store }: KeptStore, from?: Place): StoreDetail {
+  const parent = call.rows(stores).find(({ id }) => id === parentId)
+  const metres = from ? distance(from, store) : 0
+  return {
+    ...store,
+    merchantDTO: parent && shown(call, parent, from),
+    range: metres / 1000,
+    mDistance: metres,
+    isUser: same(call.visitor?.merchantId, store.id) ? 1 : 0,
+  }
+}
+
+/** Metres along the surface of the earth. */
+function distance(from: Place, to: { lat?: unknown; lng?: unknown }): number {
+  const radians = (degrees: unknown) => (Number(degrees) * Math.PI) / 180
+  const [a, b] = [radians(from.lat), radians(to.lat)]
+  const half = (angle: number) => Math.sin(angle / 2) ** 2
+  const arc = half(b - a) + Math.cos(a) * Math.cos(b) * half(radians(to.lng) - radians(from.lng))
+  return Math.round(2 * 6_371_000 * Math.asin(Math.sqrt(arc)))
+}

@@ -1,0 +1,58 @@
+import type { Banner } from '@/records/banner'
+import { OUTSIDE, table } from '../table'
+
+export interface PlacedBanner extends Banner {
+  /** The place that shows it. */
+  code: string
+  /** The banner group that a block of a page template names. */
+  groupId?: number
+}
+
+type Row = [pic: string, type: number | string, content: string, title?: string]
+
+const places: Record<string, Row[]> = {
+  index: [
+    ['smart-packaging', 3, 'merchant/merchantList/index', '智能包装'],
+    ['spring-tea', '2', '2001', '明前龙井'],
+    ['gift-season', 9, '300', '礼品文创'],
+    ['trace', 3, 'inquiry/index/index', '真伪查询'],
+  ],
+  product_banner: [
+    ['factory-price', 9, '600', '包装印刷'],
+    ['new-tins', '2', '2509'],
+    ['labels', 2, '2601'],
+  ],
+  merchantBanner: [
+    ['brand-tea', 3, 'merchant/merchantDetail/index?id=12'],
+    ['brand-health', 3, 'merchant/merchantDetail/index?id=15'],
+    ['brand-packaging', 3, 'merchant/merchantDetail/index?id=13'],
+    ['brand-chips', 3, 'merchant/merchantDetail/index?id=14'],
+  ],
+  znbz_index: [
+    ['smart-packaging', 3, 'merchant/merchantList/index?packageType=zn'],
+    ['labels', '2', '2601'],
+    ['factory-price', 9, '601', '礼盒彩盒'],
+  ],
+  yskt: [
+    ['course-season', '24', ''],
+    ['course-tea', 24, ''],
+  ],
+  interactive_banner: [
+    ['community', 3, 'pages/interactive/index'],
+    ['gift-season', '9', '300', '礼品文创'],
+  ],
+  zfbf: [['farm-aid', 9, '402', '粮油干货']],
+}
+
+export const banners = table<PlacedBanner>('banners', () =>
+  Object.entries(places).flatMap(([code, rows], place) =>
+    rows.map(([pic, type, content, title], index) => ({
+      id: 400 + place * 10 + index,
+      code,
+      type,
+      content,
+      title,
+      pic: `${OUTSIDE}/static/banner/${pic}.png`,
+    })),
+  ),
+)
