@@ -1,7 +1,116 @@
 import { expect, test } from 'vitest'
-import { openApp, seen } from './support/app'
+import { addressOf, readAddress } from '@/kit/address'
+import {
+  currentPages,
+  everyPage,
+  navigateBack,
+  navigateTo,
+  pageBelow,
+  reLaunch,
+  redirectTo,
+  switchTab,
+  topPage,
+  type Page,
+  type PageEvents,
+} from '@/kit/pages'
+import { openApp, route, routes, settled } from './support/app'
 
-test('the home tab opens', async () => {
+const names = ['load', 'show', 'hide', 'unload'] as const
+let log: string[] = []
+everyPage((page) =>
+  Object.fromEntries(names.map((name) => [name, () => log.push(`${name} ${page.route}`)])),
+)
+
+/** What happened to pages since the last look. */
+function happened(): string[] {
+  const events = log
+  log = []
+  return events
+}
+
+const ADDRESSES = 'mine/address/address'
+const HOME = 'pages/index/index'
+
+test('each step gives the pages their events in order', async () => {
+  await openApp({ route: `/${HOME}`, user: 1001 })
+  expect(happened()).toEqual([`load ${HOME}`, `show ${HOME}`])
+
+  expect(navigateTo(`/${ADDRESSES}?isChoose=1`)).toBe(true)
+  expect(routes()).toEqual([HOME, ADDRESSES])
+  await settled()
+  expect(happened()).toEqual([`hide ${HOME}`, `load ${ADDRESSES}`, `show ${ADDRESSES}`])
+
+  navigateBack()
+  expect(happened()).toEqual([`unload ${ADDRESSES}`, `show ${HOME}`])
+
+  navigateTo(`/${ADDRESSES}`)
+  await settled()
+  happened()
+  switchTab(`/${HOME}`)
+  expect(happened()).toEqual([`unload ${ADDRESSES}`, `show ${HOME}`])
+
+  reLaunch(`/${ADDRESSES}`)
+  await settled()
+  expect(happened()).toEqual([`unload ${HOME}`, `load ${ADDRESSES}`, `show ${ADDRESSES}`])
+  // The only page of the stack: its way back leads home.
+  navigateBack()
+  await settled()
+  expect(routes()).toEqual([HOME])
+})
+
+test('routes are found with and without a slash, unknown ones open nothing', async () => {
+  await openApp({ route: `/${ADDRESSES}`, user: 1001 })
+  expect(navigateTo('/no/such/page')).toBe(false)
+  expect(switchTab(`/${ADDRESSES}`)).toBe(false)
+  expect(redirectTo('../editAddress/editAddress?id=501')).toBe(true)
+  expect(route()).toBe('mine/editAddress/editAddress')
+  navigateTo('/pages/tabBar/index')
+  expect(routes()).toEqual([HOME])
+})
+
+test('two taps within a moment open a page once', async () => {
+  await openApp({ user: 1001 })
+  expect([navigateTo(`/${ADDRESSES}`), navigateTo(`/${ADDRESSES}`)]).toEqual([true, false])
+  expect(routes()).toEqual([HOME, ADDRESSES])
+})
+
+test('a page writes into the one below and closes nothing but itself', async () => {
+  await openApp({ user: 1001 })
+  navigateTo(`/${ADDRESSES}`)
+  await settled()
+  const page = topPage() as Page
+  pageBelow()?.setData({ 'query.merchantId': 7, 'list[2].name': 'c', 'a.b.3': 'd' })
+  expect(currentPages()[0]?.data).toMatchObject({ query: { merchantId: 7 }, a: { b: { 3: 'd' } } })
+  expect(Array.isArray(currentPages()[0]?.data.a)).toBe(true)
+
+  page.back()
+  page.back()
+  expect(routes()).toEqual([HOME])
+  expect(await pageBelow()?.call('nothing')).toBeUndefined()
+})
+
+test('a handler that throws takes no other along', async () => {
   await openApp()
-  expect(seen()).toContain('首页')
+  const heard: string[] = []
+  const page = topPage() as Page
+  const fail: PageEvents['show'] = () => {
+    throw new Error('broken')
+  }
+  page.on('show', fail)
+  page.on('show', () => heard.push('shown'))
+  const told = console.error
+  console.error = () => {}
+  page.fire('show')
+  console.error = told
+  expect(heard).toEqual(['shown'])
+})
+
+test('the address bar keeps every value of a page', () => {
+  const query = { title: '茶 & 礼盒?=#%', webUrl: 'https://a.test/?x=1&y=2' }
+  const address = addressOf({ route: 'webviews/webs/webs', query })
+  expect(readAddress(address)).toEqual({ route: 'webviews/webs/webs', query })
+  expect(readAddress('#/product/detail/detail?id=1&name=100%')).toEqual({
+    route: 'product/detail/detail',
+    query: { id: '1', name: '100%' },
+  })
 })

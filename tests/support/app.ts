@@ -107,13 +107,15 @@ function uploadsTo(platform: Platform) {
     }
   }
 }
+const isWaiting = () => !!document.querySelector('.page-frame:not(.covered) .page-waiting')
+
 /** Waits until the page is drawn and no call is under way. */
 export async function settled(): Promise<void> {
   for (let still = 0; still < 4; still++) {
     const calls = running?.platform.calls.length
     await new Promise((resolve) => setTimeout(resolve, 0))
     await nextTick()
-    if (calls !== running?.platform.calls.length) still = 0
+    if (isWaiting() || calls !== running?.platform.calls.length) still = 0
   }
 }
 
