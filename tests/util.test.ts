@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { excludeSpecial } from '@/utils/request'
 import * as util from '@/utils/util'
 
 const now = new Date(2024, 5, 15, 12, 30, 5)
@@ -82,6 +83,11 @@ test('what people type is checked', () => {
   expect(
     valid(util.isCardNo, '11010519491231002X', '110105194912310021', '11010519491331002X'),
   ).toEqual(['11010519491231002X'])
+})
+
+test('punctuation and blanks leave a typed name', () => {
+  expect(excludeSpecial(' 李_雷-Li 2，（东门）。')).toBe('李雷Li2东门')
+  expect(excludeSpecial(undefined)).toBeUndefined()
 })
 
 test('typed text is stored as rich text that shows exactly what was typed', () => {
