@@ -66,7 +66,7 @@ export const health: Shelf[] = [
         id: 2105,
         title: '艾草热敷颈椎枕 石墨烯恒温',
         brief: '恒温热敷，定时断电',
-        pic: 'herb_rose',
+        pic: 'pouch_herb_rose_艾草',
         price: ['168.00', 239, '148.00'],
         stock: 210,
         sold: 3312,

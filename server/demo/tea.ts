@@ -110,7 +110,7 @@ export const tea: Shelf[] = [
         id: 2008,
         title: '玫瑰荷叶茶 女士下午茶系列',
         brief: '重瓣玫瑰，清香不涩',
-        pic: 'jar_rose_rose_玫瑰',
+        pic: 'jar_hibiscus_rose_玫瑰',
         price: ['49.00', 69, '45.00'],
         stock: 860,
         sold: 9120,

@@ -1,0 +1,59 @@
+import { area, type Call } from '../platform'
+import { OUTSIDE, refuse } from '../table'
+import { uploads } from '../tables/uploads'
+
+const LARGEST = 8 * 1024 * 1024
+
+/** What may be uploaded. Nothing among it can run in a browser. */
+const endings: Record<string, string> = {
+  'image/png': 'png',
+  'image/jpeg': 'jpg',
+  'image/gif': 'gif',
+  'image/webp': 'webp',
+  'video/mp4': 'mp4',
+  'video/quicktime': 'mov',
+  'video/webm': 'webm',
+  'application/pdf': 'pdf',
+}
+
+export default area(({ post, platform }) => {
+  post('/api/upload', async (call: Call) => {
+    const file = (await call.request.formData()).get('file')
+    if (!file || typeof file === 'string') refuse('请选择要上传的文件')
+    const ending = endings[file.type] ?? refuse('仅支持上传图片、视频和PDF文件')
+    if (file.size > LARGEST) refuse('文件不能超过8MB')
+    const id = call.newId()
+    const content = Buffer.from(await file.arrayBuffer()).toString('base64')
+    call.rows(uploads).push({ id, type: file.type, content })
+    return { src: `${OUTSIDE}/static/upload/${id}.${ending}` }
+  })
+
+  platform.app.get('/static/upload/:name', (context) => {
+    const id = Number.parseInt(context.req.param('name'))
+    const file = platform.rows(uploads).find((upload) => upload.id === id)
+    if (!file) return context.notFound()
+    return part(Buffer.from(file.content, 'base64'), file.type, context.req.header('range'))
+  })
+
+  platform.app.get('/static/*', async (context) => {
+    const { picture } = await import('../pictures')
+    const name = decodeURIComponent(context.req.path).replace(/^\/static\/|\.\w+$/g, '')
+    return new Response(picture(name), { headers: { 'content-type': 'image/svg+xml', ...KEPT } })
+  })
+})
+
+const KEPT = { 'cache-control': 'public, max-age=3600', 'x-content-type-options': 'nosniff' }
+
+/** The whole file, or the stretch of it that a video player asks for. */
+function part(file: Buffer, type: string, range?: string): Response {
+  const headers = { ...KEPT, 'content-type': type, 'accept-ranges': 'bytes' }
+  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? []
+  if (first === undefined || Number(first) >= file.length) {
+    return new Response(new Uint8Array(file), { headers })
+  }
+  const end = Math.min(Number(last || file.length - 1), file.length - 1)
+  return new Response(new Uint8Array(file.subarray(Number(first), end + 1)), {
+    status: 206,
+    headers: { ...headers, 'content-range': `bytes ${first}-${end}/${file.length}` },
+  })
+}

@@ -1,0 +1,5 @@
+import { productShot } from './products'
+
+export function picture(path: string): string {
+  return productShot(path.replace(/^.*\//, ''))
+}
