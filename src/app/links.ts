@@ -1,4 +1,5 @@
 import type { Link } from '@/records/link'
+import { activities, type ActivityKind } from '@/rules/activities'
 import { readJson } from '@/rules/loose'
 import { openPage } from './navigation'
 
@@ -12,20 +13,19 @@ interface Target {
   title: string
 }
 
-const activity = (page: string) => (to: Target) => `${page}?acid=${to.acid}&id=${to.id}`
+const detailOf = (kind: ActivityKind) => (to: Target) =>
+  `${kind.detail}?acid=${to.acid}&id=${to.id}`
 const isWebAddress = (text: string) => /^https?:\/\//.test(text)
 
 /** Link types that open a page whatever their content is. */
 const always: Record<number, (to: Target) => Route> = {
-  4: activity('product/groupDetail/groupDetail'),
+  4: detailOf(activities.community),
   5: () => 'product/couponList/index',
   6: () => 'service/live/live',
-  7: () => 'product/groupList/groupList',
-  11: () => 'activity/group/index/index',
-  12: () => 'activity/seckill/seckill',
-  13: () => 'activity/bargain/index/index',
-  14: () => 'activity/newbornZone/newbornZone',
   24: () => 'course/list/index',
+  ...Object.fromEntries(
+    Object.values(activities).map(({ pluginType, zone }) => [pluginType, () => zone]),
+  ),
 }
 
 /** Link types that lead nowhere without a content. */
@@ -41,10 +41,10 @@ const withContent: Record<number, (to: Target) => Route | undefined> = {
     'product/list/list',
     { id: content, ...(title && { title }) } as Record<string, string>,
   ],
-  15: activity('activity/newbornDetails/newbornDetails'),
-  16: activity('activity/seckillDetails/seckillDetails'),
-  17: activity('activity/bargain/detail/detail'),
-  18: activity('activity/group/detail/detail'),
+  15: detailOf(activities.newcomers),
+  16: detailOf(activities.seckill),
+  17: detailOf(activities.bargain),
+  18: detailOf(activities.group),
   19: ({ content }) => `activity/content/content?id=${content}&type=1`,
   21: ({ content }) => `topic/detail/detail?id=${content}`,
   23: ({ content }) => {
