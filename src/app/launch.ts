@@ -1,5 +1,6 @@
+import { connectMessaging } from '@/kit/messaging'
 import { registerPages } from '@/kit/pages'
-import { getRequest, removeStorage, setStorage } from '@/utils/request'
+import { getRequest, messagingUrl, removeStorage, setStorage } from '@/utils/request'
 import { upColor } from './config'
 import { pageTable } from './pageTable'
 
@@ -17,6 +18,7 @@ const KEYS_OF_A_RUN = [
 /** Forgets what belonged to the last run and asks for what pages need; nothing waits for an answer. */
 export function startUp({ scene }: { scene?: number } = {}): void {
   registerPages(pageTable, HOME)
+  connectMessaging(messagingUrl)
   KEYS_OF_A_RUN.forEach(removeStorage)
   setStorage('scene', scene)
   setStorage('isVideoScene', VIDEO_SCENES.includes(scene!))

@@ -10,6 +10,7 @@ import { forgetConfig } from '@/app/config'
 import { startUp } from '@/app/launch'
 import { currentPages, reLaunch, stack, tabPages, topPage } from '@/kit/pages'
 import { dialogs, modals } from '@/kit/dialogs'
+import { resetMessaging } from '@/kit/messaging'
 import { setStorage } from '@/utils/request'
 
 interface Start {
@@ -178,6 +179,18 @@ export async function answer(button: 'confirm' | 'cancel'): Promise<void> {
   await settled()
 }
 
+/** Presses a button of the messaging platform's sheet. */
+export async function consent(button: string): Promise<void> {
+  const found = await waitFor(() => {
+    const buttons = [...document.querySelectorAll<HTMLElement>('.messaging-sheet button')]
+    const match = buttons.find(({ textContent }) => textContent?.trim() === button)
+    if (!match) throw new Error(`the messaging platform offers no ${button}`)
+    return match
+  })
+  found.click()
+  await settled()
+}
+
 export const fault = (platform: Platform, of: Fault) => platform.faults.push(of)
 
 /** Ends the app of a test. A path that nobody built fails the test that asked for it. */
@@ -188,6 +201,7 @@ export async function closeApp(): Promise<void> {
   for (const page of [...stack, ...tabPages]) page.close()
   stack.length = tabPages.length = modals.length = 0
   dialogs.notice = dialogs.sheet = undefined
+  resetMessaging()
   forgetConfig()
   vi.unstubAllGlobals()
   expect(app?.platform.unknownPaths ?? []).toEqual([])

@@ -107,5 +107,8 @@ export const header = {
   appId: environment().appId,
 }
 
+/** Where the messaging platform's own server answers. */
+export const messagingUrl: string = settings.VITE_MESSAGING_URL ?? `${outside}/outside/messaging`
+
 /** The phone edition, or the web edition of a few tenants. */
 export const isWebEdition = (): boolean => settings.VITE_EDITION === 'web'
