@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import type { User } from '@/records/user'
-import { people, tokens } from './people'
+import { people, tokens, type Token } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
 
 /** What a person or a test does to a path: answer late, fail, refuse the token or never answer. */
@@ -134,17 +134,28 @@ export class Call {
     return this.request.headers.get('appId') ?? ''
   }
 
-  /** Whoever signed in, or nobody for a visitor. A token that was never given out is refused. */
-  get visitor(): User | undefined {
+  /** The token that was sent. One that was never given out is refused. */
+  private get token(): Token {
     const sent = this.request.headers.get('authorityToken')
-    const known = this.rows(tokens).find((row) => row.token === sent)
-    if (!known) refuse('登录已失效，请重新登录', 10021)
-    return this.rows(people).find((person) => person.id === known.uid)
+    return (
+      this.rows(tokens).find((row) => row.token === sent) ?? refuse('登录已失效，请重新登录', 10021)
+    )
+  }
+
+  /** Whoever signed in, or nobody for a visitor. */
+  get visitor(): User | undefined {
+    const { uid } = this.token
+    return this.rows(people).find((person) => person.id === uid)
   }
 
   /** The signed-in user; the call of a visitor is sent to sign in. */
   get user(): User {
     return this.visitor ?? refuse('请先登录', 10020)
+  }
+
+  /** Who acts for a business: the call needs the token that a switch into the business role gives. */
+  get staff(): User {
+    return this.token.business ? this.user : refuse('请先切换到商家身份', 10020)
   }
 
   rows = <T>(of: Table<T>): T[] => this.platform.rows(of)

@@ -14,12 +14,15 @@ export function storedConfig(): Config {
 
 /** Asks for the configuration; calls at the same time share one request. Without an answer the stored one stays. */
 export function fetchConfig(loading = false): Promise<Config> {
-  underWay ??= getRequest<Config>('/api/config', {}, loading).then((reply) => {
+  if (underWay) return underWay
+  const asked = getRequest<Config>('/api/config', {}, loading).then((reply) => {
+    // Another tenant's answer comes too late once the app has changed over.
+    if (underWay !== asked) return storedConfig()
     underWay = undefined
     if (reply.ok && reply.data) keepConfig(reply.data)
     return storedConfig()
   })
-  return underWay
+  return (underWay = asked)
 }
 
 export function keepConfig(config: Config): void {
@@ -31,6 +34,7 @@ export function keepConfig(config: Config): void {
 export function forgetConfig(): void {
   setStorage('configRes', undefined)
   current.value = undefined
+  underWay = undefined
   appState.mainStyle = {}
 }
 

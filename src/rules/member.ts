@@ -1,0 +1,22 @@
+import type { Config } from '@/records/config'
+import type { CompanyInfo, Membership } from '@/records/member'
+import { readDate } from './dates'
+import { isOn, same } from './loose'
+
+/** Whether a membership has run out, to the second; one without an end never does. */
+export function hasLapsed({ expireTime }: Membership, now = Date.now()): boolean {
+  return !!expireTime && !(readDate(expireTime).getTime() - now >= 1000)
+}
+
+/** Whether somebody holds a member level that is still valid. */
+export const isMember = (membership?: Membership | null, now?: number): boolean =>
+  !!membership && Number(membership.levelGrade) > 0 && !hasLapsed(membership, now)
+
+/** Whether somebody's company is certified. */
+export const isCertified = (company?: CompanyInfo | null): boolean => same(company?.status, 2)
+
+/** Where the tenant shows prices to members of certified companies only, all others see none. */
+export const seesPrices = (
+  config: Config,
+  viewer: { isMember: boolean; isCertified: boolean },
+): boolean => !isOn(config.is_visible_for_members) || (viewer.isMember && viewer.isCertified)
