@@ -42,4 +42,9 @@ export interface Activity {
   estimatedDeliveryTimeStr?: string
   /** Rich text. */
   rule?: string
+
+  /** Added by the app: what is left until the start or the end, "01天01:01:01". */
+  times?: string
+  /** Added by the app: the customer is reminded of the start. */
+  isRemind?: boolean
 }

@@ -69,6 +69,18 @@ export interface Prepayment {
   prepayment?: Loose
 }
 
+/** Several products sold together at one price. */
+export interface Bundle {
+  id: number
+  title: string
+  pic: string
+  minSalePrice: Loose
+  marketPrice?: Loose
+  stock: Loose
+  /** Bundles sold so far. */
+  sellQuantity?: Loose
+}
+
 /** One buyable choice of a product, with a price and stock of its own. */
 export interface Sku {
   skuId: number

@@ -79,6 +79,9 @@ export const env: {
 
 export const environment = (): Environment => env[env.NODE_ENV]
 
+/** The tenant whose own build knows one store only, and whose reminders stay. */
+export const fixedTenantAppId: string = settings.VITE_FIXED_TENANT ?? 'mvfixed00000001'
+
 const pictures: string = settings.VITE_PICTURE_URL ?? `${outside}/static/`
 
 const shared = {
