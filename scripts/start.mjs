@@ -1,6 +1,8 @@
 /** `npm start`: the app and the stand-in platform server in one process, at one address. */
+import { fileURLToPath } from 'node:url'
 import { install } from './install.mjs'
 
+process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 install()
 const { createServer } = await import('vite')
 const server = await createServer({ logLevel: 'warn', clearScreen: false })

@@ -23,7 +23,7 @@ export interface SavedPlatform {
 export interface PlatformOptions {
   now?: () => number
   saved?: SavedPlatform
-  /** Called after every call that may have changed something. */
+  /** Called after every call; each may have changed something. */
   changed?: (platform: Platform) => void
   outside?: string
 }
@@ -96,7 +96,7 @@ export class Platform {
         if (!(error instanceof Refusal)) throw error
         return this.envelope({ code: error.code, msg: error.message, data: null }, context.req.raw)
       } finally {
-        if (method !== 'GET') this.options.changed?.(this)
+        this.options.changed?.(this)
       }
     })
   }

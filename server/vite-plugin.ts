@@ -1,29 +1,36 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, type Plugin, type ViteDevServer } from 'vite'
 import type * as Server from './index'
 import type { Platform, SavedPlatform } from './platform'
 
-const SAVED = '.data/platform.json'
+const FOLDER = process.env.PLATFORM_DATA ?? '.data'
+const SAVED = join(FOLDER, 'platform.json')
 const SERVED = /^\/(api|manage|area|baiduAI|static|outside|backstage)(\/|\?|$)/
 
 /** Serves the stand-in platform inside Vite's own server: one process, one address. */
 export function platformServer(): Plugin {
   let platform: Platform | undefined
   let source: unknown
+  let writing: NodeJS.Timeout | undefined
+
+  function save() {
+    clearTimeout(writing)
+    writing = undefined
+    writeSaved(platform!.state())
+  }
 
   /** The platform of the current code; its records live on when the code changes. */
   async function awake(vite: ViteDevServer): Promise<Platform> {
     const code = (await vite.ssrLoadModule('/server/index.ts')) as typeof Server
     if (platform && source === code.createPlatform) return platform
     source = code.createPlatform
-    let writing: NodeJS.Timeout | undefined
     platform = code.createPlatform({
       saved: platform?.state() ?? readSaved(),
-      changed: (changed) => {
-        clearTimeout(writing)
-        writing = setTimeout(() => writeSaved(changed.state()), 300)
+      changed: () => {
+        writing ??= setTimeout(save, 300)
       },
     })
     return platform
@@ -42,6 +49,7 @@ export function platformServer(): Plugin {
     configureServer(vite) {
       if (process.env.VITEST) return
       vite.middlewares.use(answer(async () => vite))
+      process.once('exit', () => writing && save())
     },
     configurePreviewServer(preview) {
       let loader: Promise<ViteDevServer> | undefined
@@ -66,6 +74,8 @@ function readSaved(): SavedPlatform | undefined {
 }
 
 function writeSaved(state: SavedPlatform): void {
-  mkdirSync('.data', { recursive: true })
-  writeFileSync(SAVED, JSON.stringify(state))
+  mkdirSync(FOLDER, { recursive: true })
+  // In one step, so that a server that is ended meanwhile leaves the former records whole.
+  writeFileSync(`${SAVED}.new`, JSON.stringify(state))
+  renameSync(`${SAVED}.new`, SAVED)
 }
