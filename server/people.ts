@@ -1,4 +1,4 @@
-import type { User } from '@/records/user'
+import type { DemoPerson, User } from '@/records/user'
 import { OUTSIDE, table } from './table'
 
 export interface Token {
@@ -71,6 +71,24 @@ export const people = table<User>('people', () => [
     ],
   },
 ])
+
+const roles: Record<number, string> = {
+  1001: '顾客',
+  1002: '店主',
+  1003: '会员',
+  1004: '推广员',
+  1005: '企业管理者',
+}
+
+/** Whom the sign-in page offers to try the app as. A real platform offers nobody. */
+export const peopleToTry = (all: User[]): DemoPerson[] =>
+  all
+    .filter(({ id }) => id in roles)
+    .map(({ id, nickName, mobile }) => ({
+      name: nickName ?? '',
+      mobile: mobile ?? '',
+      role: roles[id]!,
+    }))
 
 /** Members hold a level above LV0 and buy at the member price. */
 export const isMember = (person?: User): boolean => !!person?.level && person.level !== 'LV0'

@@ -1,4 +1,5 @@
 import { same } from '@/rules/loose'
+import { people, peopleToTry } from '../people'
 import { area } from '../platform'
 import { refuse } from '../table'
 import { articles } from '../tables/articles'
@@ -6,7 +7,10 @@ import { banners } from '../tables/banners'
 import { configuration } from '../tables/config'
 
 export default area(({ get }) => {
-  get('/api/config', ({ rows }) => rows(configuration)[0])
+  get('/api/config', ({ rows }) => ({
+    ...rows(configuration)[0],
+    demo_people: JSON.stringify(peopleToTry(rows(people))),
+  }))
 
   get('/api/banner', ({ rows, data }) =>
     rows(banners).filter((banner) =>

@@ -12,6 +12,7 @@ type Key =
   | 'CONFIG_WITHDRAW_Min'
   | 'contact_text'
   | 'Deduction_Ratio'
+  | 'demo_people'
   | 'Express_Fee'
   | 'Free_Shipping'
   | 'Head_Agreement'

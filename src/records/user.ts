@@ -9,14 +9,35 @@ export interface User {
   /** Handed on as it comes: the referrer at one door, the store of the user at another. */
   pid?: number | string
   merchantId?: number | string
+  /** Made by a first sign-in through the messaging platform; it still has to bind a phone. */
   isTmpAccount?: number | string
+  /** The member code. */
+  userCode?: string
+  /** Sees to the tenant as a whole. */
+  superAdmin?: number | string
+  /** Serves in a store. */
+  isStaff?: boolean | number
+  /** Id of his company. */
+  projectId?: number | string
   level?: number | string
   isDistriUser?: number | string
   companyName?: string
+  cardNo?: string
+  /** 1 male, 2 female. */
+  gender?: number | string
+  birthday?: string
   district?: string
   areaAdd?: string
+  address?: string
   /** The stores that he manages. */
   listMerchant?: { id: number; title: string }[]
   /** His own small shops, each with its parent store. */
   listShopBase?: { id: number; merchant_id: number }[]
+}
+
+/** Somebody to try the app as; only a platform for demonstrations names any. */
+export interface DemoPerson {
+  name: string
+  role: string
+  mobile: string
 }

@@ -2,7 +2,7 @@ import { hideLoading, showLoading } from '@/kit/dialogs'
 import { send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
 import { environment, public as settings } from './environment'
 import { msg } from './notices'
-import { redirectIndex, signOut } from './session'
+import { currentUser, redirectIndex, signInEnds, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
 
 /** Every call settles: with the payload, or with a failure that the user has already been told of. */
@@ -191,13 +191,21 @@ async function ordinary<T>(
   const key = tokenKey(path, false)
   const token = await tokenFor(key, tenant())
   if (!token.ok) return token
+  const person = currentUser()
   const hide = loading ? showLoading('加载中') : undefined
   const reply = await exchange<T>({ method, path, data, isShared: false }, token.data)
   hide?.()
   if (reply.ok) return reply
-  if (isRejected(reply.code)) tokenRejected(key, token.data)
-  else msg(reply.message)
-  return reply
+  if (!isRejected(reply.code)) {
+    msg(reply.message)
+    return reply
+  }
+  tokenRejected(key, token.data)
+  // What is only read is asked for again, as a visitor or once somebody has signed in: the page
+  // that he comes back to is not empty.
+  const isAskedAgain =
+    method === 'GET' && key === 'AUTH_TOKEN' && (!!person || (await signInEnds()))
+  return isAskedAgain ? ordinary(method, path, data, loading) : reply
 }
 
 export const getRequest = <T = any>(path: string, data: Data = {}, loading = false) =>

@@ -1,4 +1,13 @@
-import { navigateTo, topPage } from '@/kit/pages'
+import { watch } from 'vue'
+import {
+  navigateTo,
+  pageBelow,
+  reLaunch,
+  stackVersion,
+  topPage,
+  type Page,
+  type Query,
+} from '@/kit/pages'
 import type { User } from '@/records/user'
 import { getStorage, removeStorage, setStorage } from './storage'
 
@@ -31,18 +40,50 @@ export function signOut(): void {
 
 /** Keeps who has signed in; another person than before starts without the former one's rights. */
 export function keepUser(user: User): void {
-  const former = currentUser()
-  if (former && former.id !== user.id) forgetBusinessRole()
+  if (currentUser()?.id !== user.id) forgetBusinessRole()
+  asked = undefined
   setStorage('userInfos', user)
   if (user.token) setStorage('AUTH_TOKEN', user.token)
 }
 
+/** The sign-in page that was opened last, and the page whose user was asked to sign in. */
+let asked: { signIn: Page; on?: Page } | undefined
+
+// Whoever leaves the sign-in page is not sent there again before his next tap: a page that asks for
+// its user whenever it is shown would never let him go.
+const hasDeclined = () => !!asked?.signIn.isClosed && asked.on === topPage()
+addEventListener('click', () => (asked = asked?.signIn.isClosed ? undefined : asked), true)
+
 /** Opens the sign-in page and remembers where the user stood. */
 export function redirectIndex(suffix = ''): false | undefined {
   removeStorage('userInfos')
-  const route = topPage()?.route
-  if (route) setStorage('REDIRECT_URL', `/${route}`)
-  if (route === SIGN_IN_ROUTE) return undefined
-  navigateTo(`/${SIGN_IN_ROUTE}${suffix}`)
+  const page = topPage()
+  if (page) setStorage('REDIRECT_URL', `/${page.route}`)
+  if (page?.route === SIGN_IN_ROUTE) return undefined
+  if (hasDeclined()) return false
+  setStorage('signInFrom', page && { route: page.route, query: page.query })
+  if (navigateTo(`/${SIGN_IN_ROUTE}${suffix}`)) asked = { signIn: topPage()!, on: page }
   return false
+}
+
+/** Settles once the sign-in page is left: with whether somebody is signed in then. */
+export function signInEnds(): Promise<boolean> {
+  const page = topPage()?.route === SIGN_IN_ROUTE ? topPage() : asked?.signIn
+  return new Promise((resolve) => {
+    const look = () => {
+      if (page && !page.isClosed) return
+      stop?.()
+      resolve(!!currentUser()?.id)
+    }
+    const stop = page && watch(stackVersion, look)
+    look()
+  })
+}
+
+/** Back to where the user was asked to sign in, also when the app was reloaded since. */
+export function returnFromSignIn(page: Page): void {
+  const from = getStorage<{ route: string; query: Query } | ''>('signInFrom')
+  removeStorage('signInFrom')
+  if (from && page.isTop && !pageBelow(page)) reLaunch(`/${from.route}`, from.query)
+  else page.back()
 }
