@@ -3,7 +3,7 @@ export interface Goods {
   id: number
   title: string
   brief: string
-  /** Names the picture: see `server/pictures/shots.ts`. */
+  /** Names the picture: see `server/pictures/products.ts`. */
   pic: string
   /** Sale price, market price, and the member price where there is one. */
   price: [sale: number | string, market: number | string, member?: number | string]

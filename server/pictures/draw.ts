@@ -17,8 +17,12 @@ const drawing = (name: string) =>
 export const isDrawn = (name: string): boolean => !!drawing(name)
 
 /** An object of the icon set with its middle at x, y. */
-export const item = (name: string, x: number, y: number, size: number, turn = 0): string =>
-  `<g transform="translate(${x} ${y}) rotate(${turn})"><svg x="${-size / 2}" y="${-size / 2}" width="${size}" height="${size}" viewBox="0 0 128 128">${drawing(name)?.body ?? ''}</svg></g>`
+export function item(name: string, x: number, y: number, size: number): string {
+  const icon = drawing(name)
+  if (!icon) throw new Error(`the icon set has no "${name}"`)
+  const corner = `x="${x - size / 2}" y="${y - size / 2}"`
+  return `<svg ${corner} width="${size}" height="${size}" viewBox="0 0 128 128">${icon.body}</svg>`
+}
 
 export const moved = (x: number, y: number, scale: number, content: string, turn = 0): string =>
   `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale})">${content}</g>`

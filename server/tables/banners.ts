@@ -10,17 +10,18 @@ export interface PlacedBanner extends Banner {
 
 type Row = [pic: string, type: number | string, content: string, title?: string]
 
+/** What each place shows; its pictures come in the shape of the place. */
 const places: Record<string, Row[]> = {
   index: [
-    ['smart-packaging', 3, 'merchant/merchantList/index', '智能包装'],
-    ['spring-tea', '2', '2001', '明前龙井'],
-    ['gift-season', 9, '300', '礼品文创'],
-    ['trace', 3, 'inquiry/index/index', '真伪查询'],
+    ['main/smart-packaging', 3, 'merchant/merchantList/index', '智能包装'],
+    ['main/spring-tea', '2', '2001', '明前龙井'],
+    ['main/gift-season', 9, '300', '礼品文创'],
+    ['main/trace', 3, 'inquiry/index/index', '真伪查询'],
   ],
   product_banner: [
-    ['factory-price', 9, '600', '包装印刷'],
-    ['new-tins', '2', '2509'],
-    ['labels', 2, '2601'],
+    ['tall/factory-price', 9, '600', '包装印刷'],
+    ['tall/new-tins', '2', '2509'],
+    ['tall/labels', 2, '2601'],
   ],
   merchantBanner: [
     ['brand-tea', 3, 'merchant/merchantDetail/index?id=12'],
@@ -29,9 +30,9 @@ const places: Record<string, Row[]> = {
     ['brand-chips', 3, 'merchant/merchantDetail/index?id=14'],
   ],
   znbz_index: [
-    ['smart-packaging', 3, 'merchant/merchantList/index?packageType=zn'],
-    ['labels', '2', '2601'],
-    ['factory-price', 9, '601', '礼盒彩盒'],
+    ['main/smart-packaging', 3, 'merchant/merchantList/index?packageType=zn'],
+    ['main/labels', '2', '2601'],
+    ['main/factory-price', 9, '601', '礼盒彩盒'],
   ],
   yskt: [
     ['course-season', '24', ''],

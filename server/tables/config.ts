@@ -22,7 +22,7 @@ const colours = {
 export const configuration = table<Config>('configuration', () => [
   {
     CONFIG_PROJECT_TITLE: 'Morvane云平台',
-    CONFIG_PROJECT_LOGO: picture('logo/morvane.png'),
+    CONFIG_PROJECT_LOGO: picture('morvane.png'),
     CONFIG_SERVICE_HOT_MOBILE: '400-000-0088',
     mainColor: JSON.stringify(colours),
     company_permit: '食品经营许可证 JY13301000000088，医疗器械经营备案 浙杭械备20230088',

@@ -21,7 +21,7 @@ export const suppliers = [
   { id: 38, name: '晨屿印务', businessScope: '名片、画册、展会物料', areaAdd: '浙江省宁波市' },
 ].map((supplier) => ({
   ...supplier,
-  logo: `${OUTSIDE}/static/logo/${supplier.id}.png`,
+  logo: `${OUTSIDE}/static/logo/${supplier.name}.png`,
   haveLicenseNo: 1,
   number: `GYS2023${supplier.id}08`,
 }))

@@ -1,0 +1,200 @@
+import { hash, tones, toneOf, type Tone, type Tones } from './colours'
+import { blend, item, moved, SERIF, shadow, sheet, words } from './draw'
+import { thing } from './products'
+
+/** Store fronts and interiors, scenes of articles, faces and marks of merchants. */
+
+const [WIDTH, HEIGHT] = [750, 480]
+
+interface Shop {
+  tone: Tone
+  sign: string
+  emblem: string
+  goods: string[]
+  isFactory?: boolean
+}
+
+const shops: Record<string, Shop> = {
+  11: {
+    tone: 'sky',
+    sign: 'Morvane旗舰店',
+    emblem: 'shopping-bags',
+    goods: ['wrapped-gift', 'tin_herb_jade_茶', 'honey-pot', 'bag_ribbon_rose_礼'],
+  },
+  12: {
+    tone: 'jade',
+    sign: '青屿茶事',
+    emblem: 'herb',
+    goods: ['tin_herb_jade_龙井', 'teapot', 'tin_blossom_amber_岩茶', 'pouch_herb_mint_云雾'],
+  },
+  13: {
+    tone: 'sand',
+    sign: '禾木包装',
+    emblem: 'package',
+    goods: ['giftbox_herb_jade_礼', 'package', 'bag_ribbon_rose_喜', 'tin_fallen-leaf_night_茶'],
+    isFactory: true,
+  },
+  14: {
+    tone: 'night',
+    sign: '微芯标签',
+    emblem: 'sparkles',
+    goods: ['roll_shield_sky_正品', 'card_crown_plum_会员', 'roll_rainbow_lemon_标签', 'laptop'],
+    isFactory: true,
+  },
+  15: {
+    tone: 'plum',
+    sign: '半夏养生',
+    emblem: 'lotus',
+    goods: ['jar_chestnut_sand_芝麻丸', 'lotus', 'honey-pot', 'candle'],
+  },
+  16: {
+    tone: 'coral',
+    sign: '精选小店',
+    emblem: 'red-heart',
+    goods: ['teddy-bear', 'cookie', 'candle', 'tin_cherry-blossom_rose_花茶'],
+  },
+}
+
+const shopOf = (id: string): Shop => shops[id] ?? Object.values(shops)[hash(id) % 6]!
+
+const stand = (name: string, x: number, y: number, scale: number) =>
+  shadow(x, y, 240 * scale, 0.3) + moved(x, y, scale, thing(name).drawn)
+
+/** "12" is the front of store 12, "12_2" and on are looks inside. */
+export function store(name: string): string {
+  const [id = '', view] = name.split('_')
+  const shop = shopOf(id)
+  return sheet(WIDTH, HEIGHT, view ? inside(shop, Number(view)) : front(shop))
+}
+
+function front({ tone, sign, emblem, goods, isFactory }: Shop): string {
+  const { light, soft, mid, deep } = tones[tone]
+  const sky = blend([soft, light])
+  const stripes = Array.from({ length: 12 }, (_, index) => {
+    const x = 111 + index * 44
+    return `<path d="M${x} 176h44v44a22 22 0 0 1-44 0z" fill="${index % 2 ? '#fff' : mid}"/>`
+  }).join('')
+  const gates = [150, 330, 510]
+    .map(
+      (x) =>
+        `<rect x="${x}" y="230" width="130" height="170" fill="${soft}"/><path d="M${x} 258h130M${x} 286h130M${x} 314h130" stroke="#fff" stroke-width="3"/>`,
+    )
+    .join('')
+  const windows = `<rect x="136" y="236" width="190" height="138" rx="4" fill="${light}"/><rect x="436" y="236" width="190" height="138" rx="4" fill="${light}"/>
+    ${stand(goods[0]!, 186, 372, 0.44)}${stand(goods[1]!, 276, 372, 0.44)}${stand(goods[2]!, 486, 372, 0.44)}${stand(goods[3]!, 576, 372, 0.44)}
+    <path d="M136 374h190M436 374h190" stroke="${deep}" stroke-width="6"/>
+    <rect x="346" y="236" width="70" height="170" rx="3" fill="${deep}"/><rect x="354" y="246" width="54" height="100" fill="${light}" opacity=".85"/>`
+  return `${sky.definition}<path d="M0 0h${WIDTH}v${HEIGHT}H0z" fill="${sky.fill}"/>
+    <circle cx="640" cy="80" r="42" fill="#fff" opacity=".8"/>
+    <g opacity=".55">${item('evergreen-tree', 50, 330, 170)}${item('deciduous-tree', 706, 336, 160)}</g>
+    <path d="M0 404h${WIDTH}v76H0z" fill="${mid}" opacity=".35"/>
+    <rect x="111" y="96" width="528" height="310" rx="6" fill="#fff"/>
+    <rect x="99" y="92" width="552" height="84" rx="8" fill="${deep}"/>
+    ${item(emblem, 160, 134, 54)}
+    ${words(sign, 396, 150, { colour: '#fff', size: 44, family: SERIF, weight: 900, anchor: 'middle', spacing: 6 })}
+    ${isFactory ? gates : stripes + windows}
+    ${isFactory ? item('delivery-truck', 600, 392, 150) + item('package', 210, 396, 70) : item('potted-plant', 112, 380, 78) + item('potted-plant', 640, 380, 78)}`
+}
+
+function inside({ tone, goods, isFactory }: Shop, view: number): string {
+  const { light, soft, mid, deep } = tones[tone]
+  const wall = blend([soft, light])
+  const turned = goods.map((_, index) => goods[(index + view) % goods.length]!)
+  const shelf = (y: number, names: string[]) =>
+    `${names.map((name, index) => stand(name, 132 + index * 162, y, 0.5)).join('')}
+    <rect x="52" y="${y}" width="646" height="13" rx="3" fill="${mid}"/><rect x="52" y="${y + 13}" width="646" height="6" fill="#000" opacity=".12"/>`
+  const lamp = (x: number) =>
+    `<path d="M${x} 0v34" stroke="${deep}" stroke-width="3"/><path d="M${x - 28} 56a28 24 0 0 1 56 0z" fill="${deep}"/><ellipse cx="${x}" cy="58" rx="70" ry="22" fill="#fff" opacity=".5"/>`
+  const host = isFactory ? 'factory-worker-light-skin-tone' : 'woman-tipping-hand-light-skin-tone'
+  return `${wall.definition}<path d="M0 0h${WIDTH}v${HEIGHT}H0z" fill="${wall.fill}"/>
+    ${[160, 375, 590].map(lamp).join('')}
+    ${shelf(212, turned)}
+    ${
+      view % 2
+        ? `${item(host, 375, 360, 210)}<path d="M0 410h${WIDTH}v70H0z" fill="${deep}"/><path d="M0 410h${WIDTH}v12H0z" fill="#fff" opacity=".25"/>${stand(turned[1]!, 150, 412, 0.56)}${stand(turned[2]!, 600, 412, 0.56)}`
+        : `${shelf(374, turned.toReversed())}<path d="M0 428h${WIDTH}v52H0z" fill="${mid}" opacity=".4"/>`
+    }`
+}
+
+const scenes: Record<string, [tone: Tone, things: string[]]> = {
+  'tea-field': ['jade', ['woman-farmer-light-skin-tone', 'tin_herb_jade_龙井', 'herb']],
+  'gift-workshop': ['coral', ['giftbox_ribbon_rose_礼', 'scissors', 'man-factory-worker']],
+  'green-box': ['mint', ['takeout-box', 'recycling-symbol', 'seedling']],
+  exhibition: ['sky', ['bag_ribbon_sky_展', 'giftbox_sparkles_plum_新', 'busts-in-silhouette']],
+  harvest: ['amber', ['man-farmer-light-skin-tone', 'sheaf-of-rice', 'tangerine']],
+  subsidy: ['sky', ['classical-building', 'money-bag', 'scroll']],
+  'live-class': ['plum', ['woman-teacher-light-skin-tone', 'video-camera', 'studio-microphone']],
+  'cold-chain': ['mint', ['delivery-truck', 'grapes', 'snowflake']],
+  'new-gift': ['rose', ['wrapped-gift', 'admission-tickets', 'party-popper']],
+  delivery: ['sand', ['delivery-truck', 'package', 'house-with-garden']],
+  'member-day': ['amber', ['crown', 'card_crown_plum_会员', 'shopping-bags']],
+}
+
+/** Things in the open country; "tea-field_2" shows the same ones from elsewhere. */
+export function article(name: string): string {
+  const [scene = '', view = '0'] = name.split('_')
+  const [tone, things] = scenes[scene] ?? [undefined, [name, 'sparkles', 'potted-plant']]
+  const { light, soft, mid }: Tones = tone ? tones[tone] : toneOf(scene)
+  const turn = Number(view)
+  const [main, second, third] = things.map((_, index) => things[(index + turn) % things.length]!)
+  const sky = blend([soft, light])
+  const near = blend([mid, soft])
+  const mirrored = turn % 2 ? `translate(${WIDTH} 0) scale(-1 1)` : ''
+  const at = (x: number) => (turn % 2 ? WIDTH - x : x)
+  return sheet(
+    WIDTH,
+    HEIGHT,
+    `${sky.definition}${near.definition}<path d="M0 0h${WIDTH}v${HEIGHT}H0z" fill="${sky.fill}"/>
+    <g transform="${mirrored}"><circle cx="590" cy="120" r="64" fill="#fff" opacity=".85"/>
+    <path d="M0 330Q130 170 290 290T560 250T750 320v160H0z" fill="${mid}" opacity=".28"/>
+    <path d="M0 390q210 -90 420 -30t330 -10v130H0z" fill="${near.fill}" opacity=".75"/></g>
+    ${stand(third!, at(612), 384, 0.6)}${stand(second!, at(490), 432, 0.95)}${stand(main!, at(262), 446, 1.42)}`,
+  )
+}
+
+const faces = [
+  'woman-light-skin-tone',
+  'man-light-skin-tone',
+  'woman-office-worker-light-skin-tone',
+  'man-office-worker-light-skin-tone',
+  'girl-light-skin-tone',
+  'man-light-skin-tone-beard',
+  'woman-student-light-skin-tone',
+  'boy-light-skin-tone',
+  'woman-light-skin-tone-curly-hair',
+  'man-student-light-skin-tone',
+]
+
+const known: Record<string, [face: string, tone: Tone]> = {
+  guest: ['bust-in-silhouette', 'night'],
+  lin: ['woman-light-skin-tone', 'mint'],
+  zhou: ['man-light-skin-tone-beard', 'amber'],
+  su: ['woman-office-worker-light-skin-tone', 'rose'],
+  chen: ['man-office-worker-light-skin-tone', 'sky'],
+  shen: ['man-light-skin-tone', 'night'],
+}
+
+export function avatar(name: string): string {
+  const [face, tone] = known[name] ?? [faces[hash(name) % faces.length]!]
+  const { soft, mid } = tone ? tones[tone] : toneOf(name)
+  const ground = blend([soft, mid])
+  return sheet(
+    240,
+    240,
+    `${ground.definition}<path d="M0 0h240v240H0z" fill="${ground.fill}"/><circle cx="120" cy="110" r="92" fill="#fff" opacity=".25"/>${item(face, 120, 140, 200)}`,
+  )
+}
+
+export function logo(name: string): string {
+  const shop = shops[name] ?? Object.values(shops).find(({ sign }) => sign === name)
+  const emblem = shop?.emblem ?? emblems[hash(name) % emblems.length]!
+  const { mid, deep } = shop ? tones[shop.tone] : toneOf(name)
+  const ground = blend([mid, deep])
+  return sheet(
+    240,
+    240,
+    `${ground.definition}<path d="M0 0h240v240H0z" fill="${ground.fill}"/><circle cx="120" cy="120" r="86" fill="#fff" opacity=".94"/>${item(emblem, 120, 120, 112)}`,
+  )
+}
+
+const emblems = ['herb', 'lotus', 'wrapped-gift', 'sheaf-of-rice', 'candle', 'package', 'sparkles']
