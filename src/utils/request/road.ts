@@ -12,7 +12,11 @@ export type Reply<T> =
   | { ok: false; code: number; message: string; status: number }
 
 export type Data = Record<string, unknown>
+/** Covers the page with "加载中", or with a text of its own, until the call has ended. */
+type Loading = boolean | string
 type Method = 'GET' | 'POST' | 'PUT'
+
+const cover = (loading: Loading) => showLoading(loading === true ? '加载中' : String(loading))
 
 interface Envelope {
   code: number
@@ -186,13 +190,13 @@ async function ordinary<T>(
   method: Method,
   path: string,
   data: Data,
-  loading: boolean,
+  loading: Loading,
 ): Promise<Reply<T>> {
   const key = tokenKey(path, false)
   const token = await tokenFor(key, tenant())
   if (!token.ok) return token
   const person = currentUser()
-  const hide = loading ? showLoading('加载中') : undefined
+  const hide = loading ? cover(loading) : undefined
   const reply = await exchange<T>({ method, path, data, isShared: false }, token.data)
   hide?.()
   if (reply.ok) return reply
@@ -208,18 +212,20 @@ async function ordinary<T>(
   return isAskedAgain ? ordinary(method, path, data, loading) : reply
 }
 
-export const getRequest = <T = any>(path: string, data: Data = {}, loading = false) =>
+export const getRequest = <T = any>(path: string, data: Data = {}, loading: Loading = false) =>
   ordinary<T>('GET', path, data, loading)
-export const postRequest = <T = any>(path: string, data: Data = {}, loading = false) =>
+export const postRequest = <T = any>(path: string, data: Data = {}, loading: Loading = false) =>
   ordinary<T>('POST', path, data, loading)
-export const putRequest = <T = any>(path: string, data: Data = {}, loading = false) =>
+export const putRequest = <T = any>(path: string, data: Data = {}, loading: Loading = false) =>
   ordinary<T>('PUT', path, data, loading)
 export const putRequestJson = putRequest
 export const postRequestJson = postRequest
 export const postRequestLoding = <T = any>(path: string, data: Data = {}) =>
   postRequest<T>(path, data)
-export const g = <T = any>(path: string, loading = false) => getRequest<T>(path, {}, loading)
-export const p = <T = any>(path: string, loading = false) => postRequest<T>(path, {}, loading)
+export const g = <T = any>(path: string, loading: Loading = false) =>
+  getRequest<T>(path, {}, loading)
+export const p = <T = any>(path: string, loading: Loading = false) =>
+  postRequest<T>(path, {}, loading)
 
 // Calls under the sharing tenant
 
@@ -230,12 +236,12 @@ async function sharing<T>(
   method: Method,
   path: string,
   data: Data,
-  loading: boolean,
+  loading: Loading,
 ): Promise<Reply<T>> {
   const key = tokenKey(path, true)
   const token = await tokenFor(key, settings.appId)
   if (!token.ok) return token
-  if (loading) showLoading('加载中')
+  if (loading) cover(loading)
   const reply = await exchange<T>({ method, path, data, isShared: true }, token.data)
   hideLoading()
   if (!reply.ok && isRejected(reply.code)) {
@@ -251,10 +257,16 @@ async function sharing<T>(
   return reply
 }
 
-export const getRequestShared = <T = any>(path: string, data: Data = {}, loading = false) =>
-  sharing<T>('GET', path, data, loading)
-export const postRequestShared = <T = any>(path: string, data: Data = {}, loading = false) =>
-  sharing<T>('POST', path, data, loading)
+export const getRequestShared = <T = any>(
+  path: string,
+  data: Data = {},
+  loading: Loading = false,
+) => sharing<T>('GET', path, data, loading)
+export const postRequestShared = <T = any>(
+  path: string,
+  data: Data = {},
+  loading: Loading = false,
+) => sharing<T>('POST', path, data, loading)
 
 // Uploads
 
