@@ -1,0 +1,116 @@
+import type { Coupon } from '@/records/coupon'
+import { dateText } from '../platform'
+import { OUTSIDE, table } from '../table'
+
+export interface OfferedCoupon extends Omit<Coupon, 'userCount' | 'isUse'> {
+  /** The category whose goods it is for; all goods when missing. */
+  categoryId?: number
+  /** Handed out by a red envelope only; no list shows it. */
+  isEnvelope?: boolean
+}
+
+const DAY = 86_400_000
+
+export const coupons = table<OfferedCoupon>(
+  'coupons',
+  ({ now }) => {
+    const icon = (name: string) => `${OUTSIDE}/static/icon/${name}.png`
+    const offer = (
+      coupon: Omit<OfferedCoupon, 'couponEnd' | 'couponBrief'> & { days: number },
+    ): OfferedCoupon => {
+      const { days, ...row } = coupon
+      const couponBrief = Number(row.couponFull)
+        ? `满${row.couponFull}减${row.couponAmount}`
+        : `立减${row.couponAmount}元`
+      return { couponBrief, couponEnd: dateText(now() + days * DAY), ...row }
+    }
+    return [
+      offer({
+        id: 1801,
+        couponType: 5,
+        couponTitle: '新人见面礼',
+        couponAmount: 10,
+        couponFull: 0,
+        couponIcon: icon('wrapped-gift'),
+        userReceive: 1,
+        days: 30,
+      }),
+      offer({
+        id: 1802,
+        couponType: 1,
+        couponTitle: '全场通用',
+        couponAmount: '20',
+        couponFull: '199',
+        couponIcon: icon('ticket'),
+        userReceive: 2,
+        days: 14,
+      }),
+      offer({
+        id: 1803,
+        couponType: 6,
+        couponTitle: '青屿春茶券',
+        couponAmount: '30.00',
+        couponFull: 268,
+        couponIcon: icon('teapot'),
+        userReceive: 1,
+        categoryId: 100,
+        days: 7,
+      }),
+      offer({
+        id: 1804,
+        couponType: 3,
+        couponTitle: '养生小憩券',
+        couponAmount: 15,
+        couponFull: '99',
+        couponIcon: icon('lotus'),
+        userReceive: -1,
+        categoryId: 200,
+        days: 21,
+      }),
+      offer({
+        id: 1805,
+        couponType: 7,
+        couponTitle: '包装打样券',
+        couponAmount: 50,
+        couponFull: 500,
+        couponIcon: icon('package'),
+        userReceive: '3',
+        categoryId: 600,
+        days: 45,
+      }),
+      offer({
+        id: 1806,
+        couponType: 3,
+        couponTitle: '开门红包',
+        couponAmount: 8,
+        couponFull: 0,
+        couponIcon: icon('red-envelope'),
+        userReceive: 1,
+        isEnvelope: true,
+        days: 3,
+      }),
+    ]
+  },
+  { daily: true },
+)
+
+/** A coupon in somebody's hands. */
+export interface TakenCoupon {
+  id: number
+  uid: number
+  couponId: number
+  takenAt: string
+  /** The order that it was spent on. */
+  orderId?: number
+}
+
+export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ now }) => {
+  const taken = dateText(now() - 2 * DAY)
+  return [
+    { id: 1901, uid: 1001, couponId: 1801, takenAt: taken },
+    { id: 1902, uid: 1001, couponId: 1802, takenAt: taken },
+    { id: 1903, uid: 1003, couponId: 1802, takenAt: taken },
+    { id: 1904, uid: 1003, couponId: 1802, takenAt: taken },
+    { id: 1905, uid: 1003, couponId: 1804, takenAt: taken },
+  ]
+})
