@@ -19,6 +19,8 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       case 'slow':
         await new Promise((resolve) => setTimeout(resolve, fault.ms ?? 3000))
         return next()
+      case 'answer':
+        return context.json({ code: 0, msg: 'success', data: fault.data })
       case 'silent':
         return new Promise<Response>(() => {})
       case 'fail':

@@ -3,12 +3,14 @@ import type { User } from '@/records/user'
 import { people, tokens, type Token } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
 
-/** What a person or a test does to a path: answer late, fail, refuse the token or never answer. */
+/** What a person or a test does to a path: answer late or otherwise, fail, refuse the token, never answer. */
 export interface Fault {
   path: string
-  kind: 'slow' | 'fail' | 'refuse' | 'rejected' | 'silent'
+  kind: 'slow' | 'fail' | 'refuse' | 'rejected' | 'silent' | 'answer'
   ms?: number
   message?: string
+  /** What is answered in place of the records. */
+  data?: unknown
   /** How many calls it hits; all of them when missing. */
   times?: number
 }
