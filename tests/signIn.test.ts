@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import { messagingAccounts } from '@server/areas/accounts'
 import { createPlatform } from '@server/index'
 import { people, tokens } from '@server/people'
+import { configuration } from '@server/tables/config'
 import { dialogs } from '@/kit/dialogs'
+import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import { currentUser, getStorage, setStorage } from '@/utils/request'
 import {
@@ -149,6 +152,38 @@ test('a new number becomes a user who names the share that brought him', async (
   })
   expect(platform.rows(people).at(-1)).toMatchObject({ mobile: '13700000007' })
   expect(calls(platform, '/api/equipmentCode/save')[0]?.data.equipmentCode).toBe('phone-1')
+})
+
+test('whoever signs in by the messaging platform binds a phone before he goes back', async () => {
+  const platform = await openApp({ route: `/${ADDRESSES}` })
+  await tap(/^已阅读并同意/)
+  expectOutcome('signIn', 'refused')
+  await tap('微信登录')
+  expect(route()).toBe(SIGN_IN)
+  expectOutcome('signIn', 'accepted')
+  await tap('微信登录')
+  expect(routes()).toEqual([ADDRESSES, 'topic/bind/index'])
+
+  await tap('绑定')
+  expect(toast()).toBe('请输入手机号')
+  await type('请输入手机号码', '13800000001')
+  await type('请输入短信验证码', '123456')
+  await tap('绑定')
+  expect(routes()).toEqual([ADDRESSES])
+  await sees('林建国')
+  expect(currentUser()).toMatchObject({ id: 1001, mobile: '13800000001' })
+  // The account on the messaging platform is his from now on; nobody is left over.
+  expect(platform.rows(messagingAccounts).map(({ uid }) => uid)).toEqual([1001])
+  expect(platform.rows(people).filter((person) => !person.mobile)).toEqual([])
+})
+
+test('on iOS the other way in shows once the tenant has passed the review', async () => {
+  vi.stubGlobal('navigator', { ...navigator, userAgent: 'iPhone' })
+  const platform = createPlatform()
+  platform.rows(configuration)[0]!.iosPassed = 0
+  await openApp({ route: `/${SIGN_IN}`, platform })
+  await sees('体验环境')
+  expect(seen()).not.toContain('其他方式登录')
 })
 
 test('only a platform for demonstrations offers people to sign in as', async () => {

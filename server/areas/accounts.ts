@@ -7,7 +7,7 @@ import { parameters } from '../tables/parameters'
 const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 /** Accounts of the messaging platform that have signed in, and whose they are. */
-const messagingAccounts = table<{ openId: string; uid: number }>('messagingAccounts')
+export const messagingAccounts = table<{ openId: string; uid: number }>('messagingAccounts')
 
 /** Who brought a user, and by which share; the first one stays. */
 export const referrals = table<{ uid: number; pid: string; shareCode: string }>('referrals')
