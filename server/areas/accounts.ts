@@ -12,6 +12,9 @@ export const messagingAccounts = table<{ openId: string; uid: number }>('messagi
 /** Who brought a user, and by which share; the first one stays. */
 export const referrals = table<{ uid: number; pid: string; shareCode: string }>('referrals')
 
+/** By which door and from which source a user came. */
+export const arrivals = table<{ uid: number; portType: number; resourceType: string }>('arrivals')
+
 /** Phones that messages of the platform's push service reach. */
 export const pushDevices = table<{ uid: number; equipmentCode: string }>('pushDevices')
 
@@ -134,6 +137,13 @@ export default area(({ get, post }) => {
   post('/api/v3/distribution/lock', (call) =>
     refer(call, call.user, call.text('pid'), call.text('shareCode')),
   )
+  post('/api/v3/application/behavior/saveUserResourcePort', ({ user, rows, text, number }) => {
+    rows(arrivals).push({
+      uid: user.id,
+      portType: number('portType'),
+      resourceType: text('resourceType'),
+    })
+  })
 
   const parameter = ({ rows }: Call, type: string) =>
     rows(parameters).find((row) => row.type === type)?.value ?? ''
