@@ -1,19 +1,16 @@
-import { showToast } from '@/kit/dialogs'
-import { navigateTo } from '@/kit/pages'
+import { openCustomerChat } from '@/kit/messaging'
 import { getStorage } from '@/utils/request'
 
 interface ChatService {
-  type?: number | string
   /** "拨打电话" for a phone call, else the address of the chat. */
   url?: string
-  /** The phone number of a call. */
+  /** The phone number of a call, else the tenant's id on the messaging platform. */
   enterpriseId?: string
 }
 
 /** Calls the tenant's customer service or opens its chat, whichever the tenant has set. */
 export function openCustomerService(): void {
-  const { url = '', enterpriseId }: ChatService = getStorage('chatService') || {}
+  const { url = '', enterpriseId = '' }: ChatService = getStorage('chatService') || {}
   if (url === '拨打电话') location.href = `tel:${enterpriseId}`
-  else if (/^https?:\/\//.test(url)) navigateTo('/webviews/webs/webs', { webUrl: url })
-  else showToast('当前环境不支持', { icon: 'error' })
+  else void openCustomerChat({ enterpriseId, url })
 }

@@ -1,8 +1,30 @@
 import { showModal } from './dialogs'
-import { navigateBack, topPage } from './pages'
+import { navigateBack, topPage, type Page } from './pages'
+
+interface Layer {
+  page?: Page
+  close: () => void
+}
+const layers: Layer[] = []
+
+/**
+ * What lies open over a page closes on the user's way back, before the page does. The answered
+ * function says that it has closed.
+ */
+export function closeOnBack(close: () => void): () => void {
+  const layer = { page: topPage(), close }
+  layers.push(layer)
+  return () => {
+    const index = layers.indexOf(layer)
+    if (index >= 0) layers.splice(index, 1)
+  }
+}
 
 /** Asks the top page's question, if it has one. The way back of code is never asked. */
 export async function askBeforeLeaving(): Promise<boolean> {
+  const layer = layers.findLast(({ page }) => page === topPage())
+  layer?.close()
+  if (layer) return false
   const question = topPage()?.leaveQuestion
   if (!question) return true
   return (await showModal({ content: question })).confirm

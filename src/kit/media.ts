@@ -1,0 +1,204 @@
+import { showToast } from './dialogs'
+import { closeOnBack } from './leaving'
+import { systemInfo } from './system'
+
+/** A file of the user's: pictures, canvas, upload and preview take its path. */
+export interface ChosenFile {
+  path: string
+  name: string
+  /** In bytes. */
+  size: number
+}
+
+// Choosing
+
+let choosersOpen = 0
+/** A chooser or the camera covers the app; the page has not gone to the background. */
+export const isChoosing = () => choosersOpen > 0
+
+/** Runs what opens a chooser of the phone: until it has ended, the page counts as shown. */
+export async function whileChoosing<T>(action: () => Promise<T>): Promise<T> {
+  choosersOpen++
+  try {
+    return await action()
+  } finally {
+    choosersOpen--
+  }
+}
+
+interface Choice {
+  accept: string
+  multiple?: boolean
+  /** Opens the camera instead of the album. */
+  camera?: boolean
+}
+
+const choose = (choice: Choice) => whileChoosing(() => askForFiles(choice))
+
+/** The chosen files, none when the user turned back. Must be called while a tap is handled. */
+function askForFiles({ accept, multiple = false, camera }: Choice): Promise<File[]> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple })
+  if (camera) input.capture = 'environment'
+  return new Promise((resolve) => {
+    const ending = new AbortController()
+    const { signal } = ending
+    const end = () => {
+      ending.abort()
+      resolve([...(input.files ?? [])])
+    }
+    input.addEventListener('change', end, { signal })
+    input.addEventListener('cancel', end, { signal })
+    // Browsers of early 2023 do not tell of a cancelled choice; the next tap in the app does.
+    const back = () => addEventListener('pointerdown', end, { signal })
+    addEventListener('focus', back, { signal })
+    input.click()
+  })
+}
+
+const chosen = (file: Blob, name: string): ChosenFile => ({
+  path: URL.createObjectURL(file),
+  name,
+  size: file.size,
+})
+
+export interface ImageChoice {
+  /** The most pictures that are taken, 1 to 9. */
+  count?: number
+  /** Without "compressed" the pictures stay as they are. */
+  sizeType?: ('original' | 'compressed')[]
+  sourceType?: ('album' | 'camera')[]
+}
+
+/** Pictures from the album or the camera; none when the user turned back. */
+export async function chooseImage(choice: ImageChoice = {}): Promise<ChosenFile[]> {
+  const { count = 9, sizeType = ['compressed'], sourceType = ['album', 'camera'] } = choice
+  const files = await choose({
+    accept: 'image/*',
+    multiple: count > 1,
+    camera: !sourceType.includes('album'),
+  })
+  if (files.length > count) showToast(`最多选择${count}张图片`)
+  const isSmall = sizeType.includes('compressed')
+  return Promise.all(
+    files
+      .slice(0, count)
+      .map(async (file) => chosen(isSmall ? await compressed(file) : file, file.name)),
+  )
+}
+
+const HEAVY = 1_500_000
+const LONGEST_SIDE = 2560
+
+/** A photo as small as a phone's own chooser would hand it over. */
+async function compressed(file: File): Promise<Blob> {
+  if (file.size < HEAVY || file.type !== 'image/jpeg') return file
+  const path = URL.createObjectURL(file)
+  try {
+    const photo = Object.assign(new Image(), { src: path })
+    await photo.decode()
+    const { naturalWidth: width, naturalHeight: height } = photo
+    const made = await draw(photo, width, height, LONGEST_SIDE)
+    return made && made.size < file.size ? made : file
+  } catch {
+    return file
+  } finally {
+    URL.revokeObjectURL(path)
+  }
+}
+
+/** A picture or a film's current frame as a JPEG whose longer side fits. */
+function draw(source: CanvasImageSource, width: number, height: number, longestSide: number) {
+  const scale = Math.min(1, longestSide / Math.max(width, height))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(width * scale)
+  canvas.height = Math.round(height * scale)
+  canvas.getContext('2d')!.drawImage(source, 0, 0, canvas.width, canvas.height)
+  return new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.85))
+}
+
+export interface ChosenVideo extends ChosenFile {
+  /** Path of a picture from its beginning; empty when the browser cannot read the film. */
+  thumbnail: string
+  /** In seconds. */
+  duration: number
+}
+
+/** One film from the album or the camera; nothing when the user turned back. */
+export async function chooseVideo(): Promise<ChosenVideo | undefined> {
+  const [file] = await choose({ accept: 'video/*' })
+  if (!file) return undefined
+  const video = chosen(file, file.name)
+  return { ...video, ...(await beginningOf(video.path)) }
+}
+
+async function beginningOf(path: string): Promise<{ thumbnail: string; duration: number }> {
+  const film = Object.assign(document.createElement('video'), {
+    muted: true,
+    playsInline: true,
+    preload: 'auto',
+  })
+  const next = (event: string) =>
+    new Promise<void>((resolve, reject) => {
+      film.addEventListener(event, () => resolve(), { once: true })
+      film.addEventListener('error', reject, { once: true })
+      setTimeout(reject, 5000)
+    })
+  try {
+    film.src = path
+    await next('loadeddata')
+    const duration = film.duration
+    film.currentTime = Math.min(0.1, duration / 2)
+    await next('seeked')
+    const picture = await draw(film, film.videoWidth, film.videoHeight, 1280)
+    return { thumbnail: picture ? URL.createObjectURL(picture) : '', duration }
+  } catch {
+    return { thumbnail: '', duration: film.duration || 0 }
+  }
+}
+
+/** One file with one of these extensions ("pdf", "docx"); nothing when the user turned back. */
+export async function chooseFile(extensions: string[]): Promise<ChosenFile | undefined> {
+  const endings = extensions.map((extension) => `.${extension.toLowerCase()}`)
+  const [file] = await choose({ accept: endings.join(',') })
+  if (!file) return undefined
+  // Not every phone's chooser keeps to what it is asked for.
+  if (endings.some((ending) => file.name.toLowerCase().endsWith(ending)))
+    return chosen(file, file.name)
+  showToast(`请选择${extensions.join('、')}格式的文件`)
+  return undefined
+}
+
+// Looking and keeping
+
+/** Shows pictures over the whole app, one at a time, from the given one on. */
+export async function previewImage(pictures: string[], current: number | string = 0) {
+  const { openPreview } = await import('./preview')
+  const start = typeof current === 'string' ? pictures.indexOf(current) : current
+  const preview = openPreview(pictures, Math.max(0, start), () => stayOnBack())
+  const stayOnBack = closeOnBack(() => preview.close())
+}
+
+/** Puts a picture into the phone's album; in other browsers among the downloads. */
+export async function saveImageToAlbum(path: string): Promise<'saved' | 'refused' | 'failed'> {
+  const picture = await fetch(path).then(
+    (answer) => (answer.ok ? answer.blob() : undefined),
+    () => undefined,
+  )
+  if (!picture) return 'failed'
+  const name = `${Date.now()}.${picture.type.split('/')[1]?.replace(/\W.*/, '') || 'jpg'}`
+  const files = [new File([picture], name, { type: picture.type })]
+  // There only the share sheet leads into the album.
+  if (systemInfo().platform === 'ios' && navigator.canShare?.({ files })) {
+    return navigator.share({ files }).then(
+      () => 'saved',
+      (error: Error) => (error.name === 'AbortError' ? 'refused' : 'failed'),
+    )
+  }
+  const link = Object.assign(document.createElement('a'), {
+    href: URL.createObjectURL(picture),
+    download: name,
+  })
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+  return 'saved'
+}
