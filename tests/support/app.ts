@@ -1,4 +1,3 @@
-import { Blob } from 'node:buffer'
 import { createApp, nextTick, type App as VueApp } from 'vue'
 import { expect, vi } from 'vitest'
 import { waitFor, within } from '@testing-library/dom'
@@ -87,20 +86,9 @@ function uploadsTo(platform: Platform) {
       this.headers[name] = value
     }
     async send(body: FormData) {
-      const file = body.get('file') as File
-      // A server reads Node's own forms, not those of the page.
-      const form = await new Response(new URLSearchParams()).formData()
-      form.append(
-        'file',
-        new Blob([await file.arrayBuffer()], { type: file.type }) as never,
-        file.name,
-      )
       const { headers } = this
-      const request = new Request(new URL(this.address, 'http://localhost'), {
-        method: 'POST',
-        headers,
-        body: form,
-      })
+      const address = new URL(this.address, 'http://localhost')
+      const request = new Request(address, { method: 'POST', headers, body })
       const answer = await platform.fetch(request)
       this.status = answer.status
       this.responseText = await answer.text()

@@ -1,5 +1,10 @@
+import { Blob, File } from 'node:buffer'
 import { afterEach, vi } from 'vitest'
 import { closeApp } from './app'
+
+// Files and forms are Node's own, which its requests and local addresses understand.
+const { constructor: FormData } = await new Response(new URLSearchParams()).formData()
+Object.assign(globalThis, { Blob, File, FormData })
 
 // What jsdom lacks of a browser.
 Element.prototype.scrollTo ??= () => {}

@@ -1,0 +1,18 @@
+import { createApp, nextTick, type VNode } from 'vue'
+import { onTestFinished } from 'vitest'
+import { pageKey } from '@/kit/page'
+import { Page } from '@/kit/pages'
+
+/** Draws components on a page of their own; the function runs again when what it reads changes. */
+export async function draw(render: () => VNode | VNode[]): Promise<HTMLElement> {
+  const place = document.body.appendChild(document.createElement('div'))
+  const app = createApp({ render })
+  app.provide(pageKey, new Page({ route: 'drawn', title: '' }, {}))
+  app.mount(place)
+  onTestFinished(() => {
+    app.unmount()
+    place.remove()
+  })
+  await nextTick()
+  return place
+}
