@@ -89,6 +89,3 @@ export const peopleToTry = (all: User[]): DemoPerson[] =>
       mobile: mobile ?? '',
       role: roles[id]!,
     }))
-
-/** Members hold a level above LV0 and buy at the member price. */
-export const isMember = (person?: User): boolean => !!person?.level && person.level !== 'LV0'

@@ -42,6 +42,7 @@ export class Platform {
   readonly outside: string
   private readonly rowsByTable: Record<string, unknown[]>
   private readonly dailyTables = new Set<string>()
+  private readonly wokeOn: string
   private readonly served = new Set<string>()
   private lastId: number
 
@@ -50,7 +51,8 @@ export class Platform {
     this.outside = options.outside ?? 'http://127.0.0.1'
     this.rowsByTable = options.saved?.rows ?? {}
     this.lastId = options.saved?.lastId ?? 100_000
-    if (options.saved && options.saved.day !== this.today()) {
+    this.wokeOn = this.today()
+    if (options.saved && options.saved.day !== this.wokeOn) {
       for (const name of options.saved.dailyTables) delete this.rowsByTable[name]
     }
   }
@@ -72,7 +74,7 @@ export class Platform {
   /** What outlives a restart. */
   state(): SavedPlatform {
     return {
-      day: this.today(),
+      day: this.wokeOn,
       dailyTables: [...this.dailyTables],
       lastId: this.lastId,
       rows: this.rowsByTable,

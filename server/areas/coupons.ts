@@ -2,7 +2,9 @@ import type { Coupon } from '@/records/coupon'
 import { same } from '@/rules/loose'
 import { area, dateText, type Call } from '../platform'
 import { refuse } from '../table'
+import { categories } from '../tables/categories'
 import { coupons, takenCoupons, type OfferedCoupon } from '../tables/coupons'
+import { products } from '../tables/products'
 
 const taken = ({ rows, visitor }: Call, { id }: OfferedCoupon): number =>
   rows(takenCoupons).filter(({ uid, couponId }) => uid === visitor?.id && couponId === id).length
@@ -27,10 +29,28 @@ export default area(({ get, post }) => {
   get('/api/coupon/list', (call) => {
     const { rows, data } = call
     const fits = rows(coupons).filter(
-      ({ isEnvelope, couponType, categoryId }) =>
+      ({ isEnvelope, couponType, categoryId, merchantId }) =>
         !isEnvelope &&
         (!data.couponType || same(couponType, data.couponType)) &&
+        (!data.merchantId || same(merchantId, data.merchantId)) &&
         (!data.categoryId || !categoryId || same(categoryId, data.categoryId)),
+    )
+    return call.page(fits).map((row): Coupon => ({ ...row, userCount: taken(call, row) }))
+  })
+
+  /** The coupons that help to buy one product. */
+  get('/api/coupon/listV2', (call) => {
+    const { rows, data } = call
+    const product = rows(products).find(({ id }) => same(id, data.productId))
+    const category = rows(categories).find(({ id }) => id === product?.categoryId)
+    const suits = (bound: number | undefined, ...ids: unknown[]) =>
+      bound === undefined || ids.includes(bound)
+    const fits = rows(coupons).filter(
+      (coupon) =>
+        !coupon.isEnvelope &&
+        suits(coupon.categoryId, category?.id, category?.pid) &&
+        suits(coupon.merchantId, product?.merchantId) &&
+        suits(coupon.supplierId, product?.supplierModel?.id),
     )
     return call.page(fits).map((row): Coupon => ({ ...row, userCount: taken(call, row) }))
   })

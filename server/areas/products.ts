@@ -1,6 +1,7 @@
 import { isOn, same } from '@/rules/loose'
 import { area, type Call } from '../platform'
 import { refuse } from '../table'
+import { offers } from '../tables/activities'
 import { categories } from '../tables/categories'
 import {
   detailed,
@@ -10,7 +11,6 @@ import {
   products,
   sells,
   type ShopProduct,
-  type StockedSku,
 } from '../tables/products'
 import { stores } from '../tables/stores'
 
@@ -26,9 +26,13 @@ export default area(({ get }) => {
 
   get('/api/product/detail', (call) => detailed(asked(call), call))
 
-  get('/api/product/sku', (call) =>
-    asked(call).skus.map((sku: StockedSku) => ({ ...sku, ...priced(sku, call.visitor) })),
-  )
+  get('/api/product/sku', (call) => {
+    const product = asked(call)
+    const offer = call
+      .rows(offers)
+      .find(({ actId, productId }) => same(actId, call.data.actId) && productId === product.id)
+    return product.skus.map((sku) => ({ ...sku, ...priced(sku, call), apId: offer?.id }))
+  })
 
   get('/api/product/skuParam', (call) => asked(call).skuParams)
 

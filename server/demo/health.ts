@@ -51,7 +51,7 @@ export const health: Shelf[] = [
         price: [298, 398, 258],
         stock: 120,
         sold: 860,
-        levels: '2,3',
+        levels: '51,52',
         attrs: ['boutique'],
       },
     ],

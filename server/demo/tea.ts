@@ -125,6 +125,7 @@ export const tea: Shelf[] = [
         stock: 540,
         sold: 2280,
         attrs: ['news'],
+        presaleDays: 6,
       },
     ],
   },

@@ -5,6 +5,9 @@ import { OUTSIDE, table } from '../table'
 export interface OfferedCoupon extends Omit<Coupon, 'userCount' | 'isUse'> {
   /** The category whose goods it is for; all goods when missing. */
   categoryId?: number
+  /** The merchant or supplier whose goods alone it is for. */
+  merchantId?: number
+  supplierId?: number
   /** Handed out by a red envelope only; no list shows it. */
   isEnvelope?: boolean
 }
@@ -48,12 +51,14 @@ export const coupons = table<OfferedCoupon>(
       offer({
         id: 1803,
         couponType: 6,
+        title: '青屿茶事',
         couponTitle: '青屿春茶券',
         couponAmount: '30.00',
         couponFull: 268,
         couponIcon: icon('teapot'),
         userReceive: 1,
         categoryId: 100,
+        merchantId: 12,
         days: 7,
       }),
       offer({
@@ -76,7 +81,32 @@ export const coupons = table<OfferedCoupon>(
         couponIcon: icon('package'),
         userReceive: '3',
         categoryId: 600,
+        merchantId: 13,
         days: 45,
+      }),
+      offer({
+        id: 1807,
+        couponType: 6,
+        title: '半夏养生',
+        couponTitle: '深夜理疗券',
+        couponAmount: '20.00',
+        couponFull: 128,
+        couponIcon: icon('lotus'),
+        userReceive: 1,
+        merchantId: 15,
+        days: 20,
+      }),
+      offer({
+        id: 1808,
+        couponType: 7,
+        title: '山禾田',
+        couponTitle: '当季鲜味券',
+        couponAmount: 12,
+        couponFull: '99',
+        couponIcon: icon('tangerine'),
+        userReceive: 2,
+        supplierId: 34,
+        days: 10,
       }),
       offer({
         id: 1806,

@@ -1,16 +1,16 @@
 import type { Loose } from '@/records/loose'
 import type { Parameter, Product, Sku, SkuParam, SkuProperty } from '@/records/product'
-import type { User } from '@/records/user'
 import { readJson, same } from '@/rules/loose'
+import { isMember } from '@/rules/member'
 import { cents, yuan } from '@/rules/money'
 import { presents } from '../demo/gifts'
 import type { Goods, Shelf } from '../demo/goods'
 import { health } from '../demo/health'
 import { packaging } from '../demo/packaging'
 import { tea } from '../demo/tea'
-import { isMember } from '../people'
 import type { Call } from '../platform'
 import { OUTSIDE, table } from '../table'
+import { memberships } from './memberships'
 import { suppliers } from './suppliers'
 
 /** A SKU as the platform keeps it; what it costs depends on who asks. */
@@ -55,14 +55,15 @@ export const offered = ({ skus }: ShopProduct): StockedSku =>
   skus.find((sku) => Number(sku.stock) > 0) ?? skus[0]!
 
 /** The row that lists show to the customer who asks. */
-export function listed(product: ShopProduct, { visitor, now }: Call): Product {
+export function listed(product: ShopProduct, call: Call): Product {
   const { skus, skuParams, parameters, traits, attrs, presaleDays, detail, images, ...row } =
     product
   const prices = skus.map((sku) => Number(sku.salePrice))
-  const ships = presaleDays === undefined ? undefined : new Date(now + presaleDays * 86_400_000)
+  const ships =
+    presaleDays === undefined ? undefined : new Date(call.now + presaleDays * 86_400_000)
   return {
     ...row,
-    ...priced(offered(product), visitor),
+    ...priced(offered(product), call),
     minSalePrice: Math.min(...prices),
     maxSalePrice: Math.max(...prices),
     stock: pieces(product),
@@ -82,9 +83,10 @@ export function detailed(product: ShopProduct, call: Call): Product {
 }
 
 /** What one SKU costs this customer: members pay the member price. */
-export function priced(sku: StockedSku, customer?: User) {
+export function priced(sku: StockedSku, { rows, visitor, now }: Call) {
   const { salePrice, membersPrice, marketPrice } = sku
-  const actualPrice = isMember(customer) ? (membersPrice ?? salePrice) : salePrice
+  const membership = rows(memberships).find(({ uid }) => uid === visitor?.id)
+  const actualPrice = isMember(membership, now) ? (membersPrice ?? salePrice) : salePrice
   return { salePrice, membersPrice, marketPrice, actualPrice }
 }
 

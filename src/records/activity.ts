@@ -30,6 +30,9 @@ export interface Activity {
   nowTime: string
   startTime: string
   endTime: string
+  /** The start as lists show it: "3月8日" and "10:00". */
+  date?: string
+  hour?: string
   /** 1 once it has begun. */
   start?: Loose
   /** 0 while it has not ended. */

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { people } from '@server/people'
+import { picture } from '@server/pictures'
+import { named } from '@server/pictures/marks'
+import { articles } from '@server/tables/articles'
+import { banners } from '@server/tables/banners'
+import { categories } from '@server/tables/categories'
+import { configuration } from '@server/tables/config'
+import { products } from '@server/tables/products'
+import { stores } from '@server/tables/stores'
+import { ask } from './client'
+
+const isBroken = (text: string) =>
+  new DOMParser().parseFromString(text, 'image/svg+xml').documentElement.tagName !== 'svg'
+
+test('every picture that a record names is drawn', async () => {
+  const { platform } = ask()
+  const tables = [people, articles, banners, categories, configuration, products, stores]
+  const records = JSON.stringify(tables.map((table) => platform.rows<unknown>(table)))
+  const paths = new Set(records.match(/(?<=\/static\/)[^"\\]+(?=\.png)/g))
+  expect(paths.size).toBeGreaterThan(200)
+  const asked = [...paths, ...Object.keys(named), 'some/unknown_name']
+  expect(asked.filter((path) => isBroken(picture(path)))).toEqual([])
+})
+
+test('a picture comes in any size that is asked for, and other pages may draw it', async () => {
+  const { platform } = ask()
+  const address = 'http://127.0.0.1/static/product/tin_herb_jade_龙井.png?x-oss-process=style/w375'
+  const response = await platform.fetch(
+    new Request(address, { headers: { origin: 'http://a.test' } }),
+  )
+  expect(response.headers.get('access-control-allow-origin')).toBe('*')
+  expect(response.headers.get('content-type')).toBe('image/svg+xml')
+  expect(await response.text()).toContain('>龙</text>')
+})
