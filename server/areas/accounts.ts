@@ -3,6 +3,7 @@ import { people, tokens } from '../people'
 import { area, type Call } from '../platform'
 import { refuse, table } from '../table'
 import { parameters } from '../tables/parameters'
+import { holdings } from './wallet'
 
 const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
@@ -122,7 +123,10 @@ export default area(({ get, post }) => {
   post('/api/program/mobile', bindOwn('code'))
   post('/api/weixin/mobile', bindOwn('encryptedData'))
 
-  get('/api/user/my', ({ visitor }) => visitor ?? null)
+  get('/api/user/my', (call) => {
+    const { visitor } = call
+    return visitor && { ...visitor, ...holdings(call, visitor) }
+  })
   get('/api/user/info', ({ user }) => user)
   post('/api/user/save', ({ user, data, text }) => {
     for (const field of PROFILE) if (field in data) user[field] = text(field)

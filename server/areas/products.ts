@@ -38,6 +38,19 @@ export default area(({ get }) => {
 
   get('/api/product/params', (call) => asked(call).parameters)
 
+  /** What packaging can be filtered by, with the values that are there. */
+  get('/api/v3/morvane/product/search', ({ rows, data }) =>
+    Object.entries(data.groupCode === 'zxbz' ? packagingTraits : {}).map(
+      ([paramCode, paramName]) => ({
+        paramCode,
+        paramName,
+        paramValue: [
+          ...new Set(rows(products).flatMap(({ traits }) => traits[paramCode] ?? [])),
+        ].join(','),
+      }),
+    ),
+  )
+
   get('/api/category/list', ({ rows, data }) =>
     rows(categories).filter(
       ({ pid, code }) =>
@@ -45,6 +58,8 @@ export default area(({ get }) => {
     ),
   )
 })
+
+const packagingTraits = { caizhi: '材质', gongyi: '工艺', yongtu: '用途' }
 
 const asked = ({ rows, data }: Call): ShopProduct =>
   rows(products).find(({ id }) => same(id, data.id)) ?? refuse('商品不存在或已下架')

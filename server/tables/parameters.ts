@@ -4,6 +4,7 @@ const paragraphs = (...lines: string[]) => lines.map((line) => `<p>${line}</p>`)
 
 /** Texts and switches that the platform hands out one by one. */
 export const parameters = table<{ type: string; value: unknown }>('parameters', () => [
+  { type: 'Open_Points_Mall', value: 1 },
   {
     type: 'PROTOCOL',
     value: paragraphs(
