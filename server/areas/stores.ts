@@ -2,7 +2,7 @@ import type { StoreDetail } from '@/records/store'
 import { isOn, same } from '@/rules/loose'
 import { people } from '../people'
 import { area, type Call } from '../platform'
-import { refuse, table } from '../table'
+import { table } from '../table'
 import { products, sells } from '../tables/products'
 import { stores, type KeptStore } from '../tables/stores'
 
@@ -28,8 +28,8 @@ export default area(({ get }) => {
   )
 
   get('/api/merchant/detail', (call) => {
-    const store = call.rows(stores).find(({ id }) => same(id, call.data.id)) ?? refuse('门店不存在')
-    return shown(call, store, position(call))
+    const store = call.rows(stores).find(({ id }) => same(id, call.data.id))
+    return store && shown(call, store, position(call))
   })
 
   /** The customer's last store. */

@@ -15,14 +15,14 @@ export function storedConfig(): Config {
 /** Asks for the configuration; calls at the same time share one request. Without an answer the stored one stays. */
 export function fetchConfig(loading = false): Promise<Config> {
   if (underWay) return underWay
-  const asked = getRequest<Config>('/api/config', {}, loading).then((reply) => {
-    // Another tenant's answer comes too late once the app has changed over.
-    if (underWay !== asked) return storedConfig()
+  const mine: Promise<Config> = getRequest<Config>('/api/config', {}, loading).then((reply) => {
+    // The tenant has changed meanwhile: this answer speaks of the former one.
+    if (underWay !== mine) return underWay ?? storedConfig()
     underWay = undefined
     if (reply.ok && reply.data) keepConfig(reply.data)
     return storedConfig()
   })
-  return (underWay = asked)
+  return (underWay = mine)
 }
 
 export function keepConfig(config: Config): void {
@@ -33,8 +33,7 @@ export function keepConfig(config: Config): void {
 /** The tenant has changed: nothing of the former one's settings stays. */
 export function forgetConfig(): void {
   setStorage('configRes', undefined)
-  current.value = undefined
-  underWay = undefined
+  current.value = underWay = undefined
   appState.mainStyle = {}
 }
 

@@ -1,31 +1,18 @@
-import { forgetConfig, upColor } from '@/app/config'
+import { keepSharer, switchTenant } from '@/app/tenant'
 import type { Query } from '@/kit/pages'
 import { readJson } from '@/rules/loose'
-import { environment, getStorage, setStorage, silenceLogin } from '@/utils/request'
+import { silenceLogin } from '@/utils/request'
 
 /** What a link says of those who made it: the tenant, and the user who shared it. */
-
-/** The app belongs to the link's tenant from now on, with his settings and colours. */
-export function keepTenant(appId?: string): void {
-  if (!appId || appId === (getStorage('appId') || environment().appId)) return
-  setStorage('appId', appId)
-  forgetConfig()
-  void upColor()
-}
 
 /** The sharer whom a link names: by itself, or in what a live room adds to it. */
 export function sharerOf({ userId, custom_params }: Query): string {
   return userId || String(readJson<{ userId?: unknown }>(decoded(custom_params), {}).userId ?? '')
 }
 
-/** Remembers the sharer for whatever the user buys or applies for later. */
-export function keepSharer(id?: string): void {
-  if (id) setStorage('pidCode', id)
-}
-
 /** A shared link has opened a page: keeps whose it is, and binds a signed-in user to the sharer. */
 export function landFromLink(query: Query): void {
-  keepTenant(query.appId)
+  switchTenant(query.appId)
   keepSharer(sharerOf(query))
   void silenceLogin(query.userId)
 }

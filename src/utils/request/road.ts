@@ -95,9 +95,23 @@ async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply
   // Somebody may have signed in meanwhile; his token stays.
   const stored = storedToken(key)
   if (stored) return { ok: true, data: stored }
+  if (key !== 'S_AUTH_TOKEN' && tenantId !== tenant()) return reply
   if (key === 'B_AUTH_TOKEN') businessVisitorToken = reply.data
   else setStorage(key, reply.data)
   return reply
+}
+
+/** The current tenant's token. The tenant can change while one is being fetched. */
+async function currentToken(key: TokenKey): Promise<Reply<string>> {
+  const tenantId = tenant()
+  const token = await tokenFor(key, tenantId)
+  return tenantId === tenant() ? token : currentToken(key)
+}
+
+/** Visitors' tokens are of no use under another tenant; a signed-in user keeps his own. */
+export function forgetVisitorTokens(): void {
+  businessVisitorToken = ''
+  if (!currentUser()) removeStorage('AUTH_TOKEN')
 }
 
 /** The token for a path, fetched when none is stored; empty when none can be had. */
@@ -193,7 +207,7 @@ async function ordinary<T>(
   loading: Loading,
 ): Promise<Reply<T>> {
   const key = tokenKey(path, false)
-  const token = await tokenFor(key, tenant())
+  const token = await currentToken(key)
   if (!token.ok) return token
   const person = currentUser()
   const hide = loading ? cover(loading) : undefined
@@ -282,7 +296,7 @@ export async function uploadFile<T = { src: string }>(
   options: UploadOptions = {},
 ): Promise<Reply<T>> {
   const key = tokenKey(path, false)
-  const token = await tokenFor(key, tenant())
+  const token = await currentToken(key)
   if (!token.ok) return token
   const file = await fetch(filePath).then(
     (answer) => answer.blob(),

@@ -1,0 +1,54 @@
+import { showToast } from './dialogs'
+
+/** Doors to the device that a page opens with a tap. */
+
+/** Puts a text on the clipboard; answers whether it is there. */
+export async function copy(text: string): Promise<boolean> {
+  try {
+    await navigator.clipboard.writeText(text)
+    return true
+  } catch {
+    return copyBySelection(text)
+  }
+}
+
+/** Over plain http a browser has no clipboard to write to, but it still copies what is selected. */
+function copyBySelection(text: string): boolean {
+  const field = document.createElement('textarea')
+  field.value = text
+  field.style.cssText = 'position:fixed;opacity:0'
+  document.body.append(field)
+  field.select()
+  try {
+    return document.execCommand('copy')
+  } catch {
+    return false
+  } finally {
+    field.remove()
+  }
+}
+
+/** Offers to call a number. */
+export function dial(number: string): void {
+  follow(`tel:${number.replace(/[^\d+*#]/g, '')}`)
+}
+
+export const isWebAddress = (address: string): boolean => /^https?:\/\//i.test(address)
+
+/** Opens a web address outside the app; nothing else than a web address opens. */
+export function openOutside(address: string): boolean {
+  if (!isWebAddress(address)) return false
+  follow(address, '_blank')
+  return true
+}
+
+/** A browser lets no page into its settings: the user is told where the switch is. */
+export function openSettings(): void {
+  showToast('请在浏览器的网站设置中打开权限')
+}
+
+function follow(address: string, target = ''): void {
+  const link = document.createElement('a')
+  Object.assign(link, { href: address, target, rel: 'noreferrer' })
+  link.click()
+}
