@@ -66,15 +66,17 @@ const storedToken = (key: TokenKey): string =>
 /** Waiting calls of one kind share one fetch. */
 const fetches = new Map<string, Promise<Reply<string>>>()
 
-async function tokenFor(key: TokenKey, tenantId: string): Promise<Reply<string>> {
+/** The stored token, else a visitor's: of the given tenant, or of whichever is the current one. */
+async function tokenFor(key: TokenKey, given?: string): Promise<Reply<string>> {
   const token = storedToken(key)
   if (token) return { ok: true, data: token }
+  const tenantId = given ?? tenant()
   const name = `${key} ${tenantId}`
   const underWay = fetches.get(name) ?? fetchVisitorToken(key, tenantId)
   fetches.set(name, underWay)
   const fetched = await underWay
   fetches.delete(name)
-  return fetched
+  return given || tenantId === tenant() ? fetched : tokenFor(key)
 }
 
 async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply<string>> {
@@ -99,13 +101,6 @@ async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply
   if (key === 'B_AUTH_TOKEN') businessVisitorToken = reply.data
   else setStorage(key, reply.data)
   return reply
-}
-
-/** The current tenant's token. The tenant can change while one is being fetched. */
-async function currentToken(key: TokenKey): Promise<Reply<string>> {
-  const tenantId = tenant()
-  const token = await tokenFor(key, tenantId)
-  return tenantId === tenant() ? token : currentToken(key)
 }
 
 /** Visitors' tokens are of no use under another tenant; a signed-in user keeps his own. */
@@ -207,7 +202,7 @@ async function ordinary<T>(
   loading: Loading,
 ): Promise<Reply<T>> {
   const key = tokenKey(path, false)
-  const token = await currentToken(key)
+  const token = await tokenFor(key)
   if (!token.ok) return token
   const person = currentUser()
   const hide = loading ? cover(loading) : undefined
@@ -296,7 +291,7 @@ export async function uploadFile<T = { src: string }>(
   options: UploadOptions = {},
 ): Promise<Reply<T>> {
   const key = tokenKey(path, false)
-  const token = await currentToken(key)
+  const token = await tokenFor(key)
   if (!token.ok) return token
   const file = await fetch(filePath).then(
     (answer) => answer.blob(),
