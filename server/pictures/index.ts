@@ -1,20 +1,9 @@
 import { banner } from './banners'
 import { toneOf } from './colours'
 import { isDrawn, item, sheet } from './draw'
-import { named } from './marks'
+import { named } from './named'
 import { article, avatar, logo, store } from './places'
 import { productShot, thing } from './products'
-
-/** Default portraits and pictures that the app names itself. */
-const standIns: Record<string, () => string> = {
-  userimg: () => avatar('guest'),
-  ty_gw_pic: () => avatar('su'),
-  vellmoor_zx_pic: () => avatar('chen'),
-  zhuanshu_img: () => avatar('doctor'),
-  pro_pic: () => productShot('wrapped-gift'),
-  md_logo: () => logo('11'),
-  'merchant-logo': () => logo('11'),
-}
 
 const icon = (name: string) =>
   sheet(
@@ -37,6 +26,6 @@ export function picture(path: string): string {
   const [folder = '', ...rest] = path.split('/')
   const name = rest.at(-1) ?? folder
   if (folder === 'banner') return banner(rest.join('/'))
-  if (folders[folder]) return folders[folder](name)
-  return (named[name] ?? standIns[name] ?? (() => productShot(name)))()
+  if (rest.length && folders[folder]) return folders[folder](name)
+  return named[name]?.() ?? productShot(name)
 }

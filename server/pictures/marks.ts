@@ -1,11 +1,11 @@
 import { tones, type Tone } from './colours'
 import { blend, item, SERIF, sheet, words } from './draw'
 
-/** The app's own small pictures: signs, badges, empty states and placeholders of documents. */
+/** What the app's own small pictures are made of: signs, badges, empty states, document frames. */
 
-const BLUE = '#036eb7'
-const RED = '#fe0419'
-const GREY = '#9aa3ad'
+export const BLUE = '#036eb7'
+export const RED = '#fe0419'
+export const GREY = '#9aa3ad'
 
 /** Strokes on a field of 24 by 24. */
 const strokes = {
@@ -24,7 +24,7 @@ const strokes = {
   person: 'M12 12a4 4 0 1 0 0-8 4 4 0 0 0 0 8zM4.5 20.5c.6-4 3.6-6 7.5-6s6.9 2 7.5 6z',
   search: 'M10.5 17a6.5 6.5 0 1 0 0-13 6.5 6.5 0 0 0 0 13zM15.5 15.5L20 20',
   filter: 'M4 5h16l-6 7.5V19l-4-2v-4.5z',
-  star: 'M12 3.5l2.6 5.4 5.9.8-4.3 4.1 1.1 5.9L12 16.8l-5.3 2.9 1.1-5.9L3.5 9.700l5.9-.8z',
+  star: 'M12 3.5l2.6 5.4 5.9.8-4.3 4.1 1.1 5.9L12 16.8l-5.3 2.9 1.1-5.9L3.5 9.7l5.9-.8z',
   heart: 'M12 20S4 15 4 9.3A4.3 4.3 0 0 1 12 7a4.3 4.3 0 0 1 8 2.3C20 15 12 20 12 20z',
   bubble: 'M4 5h16v11h-8l-4.5 4v-4H4z',
   share: 'M14 5l6 6-6 6v-3.5C9 13.5 6 15 4 19c0-6 4-10 10-10.5z',
@@ -40,6 +40,15 @@ const strokes = {
   headset:
     'M4.5 15v-3a7.5 7.5 0 0 1 15 0v3M4.5 14H7v5H4.5zM17 14h2.5v5H17zM19 19c0 2-2.5 2.5-5 2.5',
   hash: 'M9 4L7 20M17 4l-2 16M4.5 9h16M3.5 15h16',
+  copy: 'M8 8h12v12H8zM5 16H4V4h12v1',
+  chart: 'M4 20h16M7 17v-5M12 17V6M17 17v-8',
+  radar: 'M12 12l6-6M12 20a8 8 0 1 1 8-8M12 16a4 4 0 1 1 4-4',
+  sound: 'M4 10v4h3l5 4V6l-5 4zM15.5 9c1.5 1.7 1.5 4.3 0 6M18 6.5c3 3.3 3 7.7 0 11',
+  page: 'M6 3h8l4 4v14H6zM9 11h6M9 15h6',
+  list: 'M8 6h12M8 12h12M8 18h12M4 6h.01M4 12h.01M4 18h.01',
+  clock: 'M12 21a9 9 0 1 0 0-18 9 9 0 0 0 0 18zM12 7v5l3.5 2',
+  wide: 'M4 9V4h5M20 9V4h-5M4 15v5h5M20 15v5h-5',
+  topmost: 'M6 5h12M12 20V9M7 13l5-5 5 5',
   lock: 'M6 11h12v9H6zM8.5 11V8a3.5 3.5 0 0 1 7 0v3',
 }
 
@@ -48,13 +57,13 @@ type Stroke = keyof typeof strokes
 const stroke = (name: Stroke, colour: string, { filled = false, size = 96, width = 1.8 } = {}) =>
   `<g transform="scale(${size / 24})" fill="${filled ? colour : 'none'}" stroke="${colour}" stroke-width="${name === 'dots' ? 3 : width}" stroke-linecap="round" stroke-linejoin="round"><path d="${strokes[name]}"/></g>`
 
-const sign =
+export const sign =
   (name: Stroke, colour = '#333', options = {}) =>
   () =>
     sheet(96, 96, stroke(name, colour, options))
 
 /** A sign in white on a coloured disc. */
-const disc =
+export const disc =
   (name: Stroke, colour = BLUE, options = {}) =>
   () =>
     sheet(
@@ -63,10 +72,10 @@ const disc =
       `<circle cx="48" cy="48" r="46" fill="${colour}"/><g transform="translate(20 20)">${stroke(name, '#fff', { size: 56, width: 2.4, ...options })}</g>`,
     )
 
-const ring = () =>
+export const ring = () =>
   sheet(96, 96, `<circle cx="48" cy="48" r="42" fill="#fff" stroke="#c8cdd3" stroke-width="5"/>`)
 
-const badge =
+export const badge =
   (text: string, tone: Tone = 'coral') =>
   () => {
     const width = [...text].length * 40 + 28
@@ -79,7 +88,7 @@ const badge =
   }
 
 /** A rubber stamp over a tile: "已售罄". */
-const stamp = (text: string) => () =>
+export const stamp = (text: string) => () =>
   sheet(
     240,
     240,
@@ -87,7 +96,7 @@ const stamp = (text: string) => () =>
   )
 
 /** An object that stands alone on a soft cloud: nothing here yet. */
-const nothing = (object: string) => () =>
+export const nothing = (object: string) => () =>
   sheet(
     400,
     320,
@@ -95,7 +104,7 @@ const nothing = (object: string) => () =>
   )
 
 /** A place to put the photo of a document. */
-const paper = (caption: string, object: string) => () =>
+export const paper = (caption: string, object: string) => () =>
   sheet(
     500,
     320,
@@ -107,7 +116,7 @@ const paper = (caption: string, object: string) => () =>
   )
 
 /** A coloured band that text stands on. */
-const band =
+export const band =
   (tone: Tone, width = 750, height = 300) =>
   () => {
     const { mid, deep } = tones[tone]
@@ -119,10 +128,10 @@ const band =
     )
   }
 
-const object = (name: string) => () => sheet(128, 128, item(name, 64, 64, 124))
+export const object = (name: string) => () => sheet(128, 128, item(name, 64, 64, 124))
 
 /** An entry tile: the object on a tinted, rounded ground. */
-const tile = (name: string, tone: Tone) => () => {
+export const tile = (name: string, tone: Tone) => () => {
   const { light, soft } = tones[tone]
   const ground = blend([light, soft])
   return sheet(
@@ -132,21 +141,21 @@ const tile = (name: string, tone: Tone) => () => {
   )
 }
 
-const wordmark = () =>
+export const wordmark = () =>
   sheet(
     268,
     64,
     `<rect y="4" width="56" height="56" rx="16" fill="#fff"/><path d="M14 44V22l14 14 14-14v22" fill="none" stroke="${BLUE}" stroke-width="7" stroke-linecap="round" stroke-linejoin="round"/>${words('Morvane', 70, 46, { colour: '#fff', size: 42, weight: 700 })}`,
   )
 
-const mark = () =>
+export const mark = () =>
   sheet(
     240,
     240,
     `<rect width="240" height="240" rx="56" fill="${BLUE}"/><path d="M62 172V80l58 58 58-58v92" fill="none" stroke="#fff" stroke-width="26" stroke-linecap="round" stroke-linejoin="round"/>`,
   )
 
-const coupon = () => {
+export const coupon = () => {
   const ground = blend(['#ff7a59', RED], { across: true })
   return sheet(
     300,
@@ -155,136 +164,25 @@ const coupon = () => {
   )
 }
 
-/** Every picture that pages ask for by name. */
-export const named: Record<string, () => string> = {
-  morvane: mark,
-  logo: mark,
-  index_logo: wordmark,
-
-  // Home and packaging tabs
-  index_card1: object('magnifying-glass-tilted-left'),
-  index_card2: object('package'),
-  nav1_new: tile('office-building', 'sky'),
-  nav2_new: tile('classical-building', 'rose'),
-  nav3_new: tile('convenience-store', 'coral'),
-  nav4_new: tile('factory', 'amber'),
-  nav5_new: tile('handshake', 'mint'),
-  nav6: tile('glowing-star', 'plum'),
-  nav_pro1: tile('package', 'sand'),
-  nav_pro3: tile('shopping-bags', 'mint'),
-  nav_pro4: tile('factory', 'sky'),
-  nav_pro5: tile('building-construction', 'amber'),
-  bz: object('wrapped-gift'),
-  bz2: object('package'),
-  cpu: object('laptop'),
-  cx_pic1: object('mobile-phone-with-arrow'),
-
-  // Tab bar: the plain and the chosen form
-  home: sign('home', GREY),
-  home_h: sign('home', BLUE, { filled: false, width: 2.3 }),
-  package: sign('box', GREY),
-  package_h: sign('box', BLUE, { width: 2.3 }),
-  shop: sign('shop', GREY),
-  shop_h: sign('shop', BLUE, { width: 2.3 }),
-  user: sign('person', GREY),
-  user_h: sign('person', BLUE, { width: 2.3 }),
-
-  // Signs
-  back_white: sign('left', '#fff'),
-  back_black: sign('left'),
-  home_white: sign('home', '#fff'),
-  home_black: sign('home'),
-  ssico_white: sign('search', '#fff'),
-  ssico_black: sign('search'),
-  ssico: sign('search', GREY),
-  close: sign('cross', GREY),
-  close2: sign('cross', '#fff'),
-  close3: sign('cross'),
-  ad_close_w: disc('cross', 'rgba(0,0,0,.45)'),
-  imagecuo: disc('cross', RED),
-  rico: sign('right', GREY),
-  more: sign('right', GREY),
-  jiage: sign('sort', GREY, { filled: true, width: 0 }),
-  up: sign('up', BLUE),
-  down: sign('down', BLUE),
-  filter_icon: sign('filter', '#555'),
-  location: sign('pin', BLUE),
-  jia: disc('plus', RED),
-  jia2: disc('plus'),
-  add: disc('plus', RED),
-  gou: ring,
-  gou1: ring,
-  gou2: ring,
-  list_no: ring,
-  gou_h: disc('check'),
-  gou1_h: disc('check'),
-  gou2_h: disc('check'),
-  gou_hong: disc('check', RED),
-  star: sign('star', '#d5d9de', { filled: true }),
-  star_h: sign('star', '#ffb400', { filled: true }),
-  like: sign('heart', GREY),
-  like_h: sign('heart', RED, { filled: true }),
-  comment: sign('bubble', GREY),
-  share: sign('share', GREY),
-  play: disc('play', 'rgba(0,0,0,.45)', { filled: true }),
-  video_ico: disc('play', 'rgba(0,0,0,.45)', { filled: true }),
-  view_ico: sign('eye', GREY),
-  create: sign('pen', '#fff'),
-  topic: disc('hash'),
-  n_cart: disc('cart', RED),
-  idx_gg_ico: sign('horn', RED),
-  m_map1: disc('pin'),
-  m_call1: disc('phone', '#22a86b'),
-  lxwm_md: sign('shop', BLUE),
-  lxwm_dz: sign('pin', BLUE),
-  kfico1: disc('headset'),
-  upload: paper('上传照片', 'camera'),
-  wechat: disc('bubble', '#2aae67', { filled: true }),
-
-  // Badges and stamps
-  jishida: badge('即时达', 'mint'),
-  vip_tag: badge('VIP', 'amber'),
-  tuangou: badge('团购', 'mint'),
-  pingtuan: badge('拼团', 'rose'),
-  kanjia: badge('砍价', 'amber'),
-  seckill: badge('秒杀'),
-  newbornZone: badge('新客', 'plum'),
-  shouqing: stamp('已售罄'),
-  yhq_gq: stamp('不可用'),
-
-  // Nothing here
-  empty: nothing('file-folder'),
-  null: nothing('file-folder'),
-  empty_sp: nothing('package'),
-  empty_dd: nothing('clipboard'),
-  empty_jl: nothing('card-file-box'),
-  empty_yhq: nothing('admission-tickets'),
-  empty_sc: nothing('red-heart'),
-  empty_xd: nothing('shopping-cart'),
-  empty_yq: nothing('busts-in-silhouette'),
-  empty_kt: nothing('open-book'),
-  empty_zb: nothing('video-camera'),
-
-  // Documents to photograph
-  card_front: paper('身份证人像面', 'bust-in-silhouette'),
-  card_back: paper('身份证国徽面', 'classical-building'),
-  card: paper('银行卡正面', 'credit-card'),
-  linsence: paper('营业执照', 'scroll'),
-  license_new: paper('营业执照', 'scroll'),
-  business_lisence: paper('食品经营许可证', 'fork-and-knife-with-plate'),
-  bank_lisence: paper('开户许可证', 'bank'),
-  scpz: paper('上传凭证', 'receipt'),
-
-  // After-sale choices
-  tui: object('package'),
-  tuihuo: object('package'),
-  refund: object('money-bag'),
-
-  // Grounds
-  wdbg1: band('sky'),
-  service_img: band('sky', 750, 360),
-  quan_bg: band('coral', 300, 180),
-  coupon_default: coupon,
-  bot_xuke: object('shield'),
-  open_ico: object('locked-with-key'),
-}
+/** The head of a zone: its name beside what it is about, or above it where there is height. */
+export const head =
+  (title: string, object: string, tone: Tone, width = 750, height = 300) =>
+  () => {
+    const { mid, deep } = tones[tone]
+    const ground = blend([deep, mid], { across: true })
+    const isTall = height > width / 2
+    const size = Math.min(height * 0.26, (width * (isTall ? 0.8 : 0.52)) / title.length)
+    const [x, y, reach] = isTall
+      ? [width / 2, height * 0.62, width * 0.3]
+      : [width * 0.81, height / 2, height * 0.4]
+    const print = { colour: '#fff', size, family: SERIF, weight: 900 }
+    return sheet(
+      width,
+      height,
+      `${ground.definition}<path d="M0 0h${width}v${height}H0z" fill="${ground.fill}"/><circle cx="${x}" cy="${y}" r="${reach}" fill="#fff" opacity=".18"/>${item(object, x, y, reach * 1.45)}${
+        isTall
+          ? words(title, x, height * 0.24, { ...print, anchor: 'middle' })
+          : words(title, width * 0.07, height / 2 + size * 0.36, print)
+      }`,
+    )
+  }

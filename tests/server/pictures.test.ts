@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { people } from '@server/people'
 import { picture } from '@server/pictures'
-import { named } from '@server/pictures/marks'
+import { named } from '@server/pictures/named'
 import { articles } from '@server/tables/articles'
 import { banners } from '@server/tables/banners'
 import { categories } from '@server/tables/categories'
