@@ -10,8 +10,8 @@ import { products } from '@server/tables/products'
 import { stores } from '@server/tables/stores'
 import { ask } from './client'
 
-const isBroken = (text: string) =>
-  new DOMParser().parseFromString(text, 'image/svg+xml').documentElement.tagName !== 'svg'
+/** A name that the icon set lacks throws; a number or text that is missing shows up in the drawing. */
+const isBroken = (drawing: string) => /undefined|NaN|null/.test(drawing)
 
 test('every picture that a record names is drawn', async () => {
   const { platform } = ask()
