@@ -1,9 +1,10 @@
 import { createApp } from 'vue'
 import App from '@/app/App.vue'
+import { registerComponents } from '@/app/components'
 import { HOME, MALL, startUp } from '@/app/launch'
 import { startFromAddress } from '@/kit/address'
 import '@/app/style.css'
 
 startUp()
 startFromAddress(HOME, MALL)
-createApp(App).mount('#app')
+createApp(App).use(registerComponents).mount('#app')

@@ -1,16 +1,26 @@
 import { openCustomerChat } from '@/kit/messaging'
-import { getStorage } from '@/utils/request'
+import { same } from '@/rules/loose'
+import { getStorage, msg } from '@/utils/request'
+import { storedConfig } from './config'
 
 interface ChatService {
+  /** 2 when the tenant has a service of his own; else his hot line is called. */
+  type?: number | string
   /** "拨打电话" for a phone call, else the address of the chat. */
   url?: string
   /** The phone number of a call, else the tenant's id on the messaging platform. */
   enterpriseId?: string
 }
 
+const call = (number: unknown) =>
+  number ? void (location.href = `tel:${number}`) : void msg('暂无客服')
+
 /** Calls the tenant's customer service or opens its chat, whichever the tenant has set. */
-export function openCustomerService(): void {
-  const { url = '', enterpriseId = '' }: ChatService = getStorage('chatService') || {}
-  if (url === '拨打电话') location.href = `tel:${enterpriseId}`
-  else void openCustomerChat({ enterpriseId, url })
+export async function openCustomerService(): Promise<void> {
+  const service: ChatService = getStorage('chatService') || {}
+  const { url = '', enterpriseId = '' } = service
+  if (!same(service.type, 2)) return call(storedConfig().CONFIG_SERVICE_HOT_MOBILE)
+  if (url === '拨打电话') return call(enterpriseId)
+  const chat = await openCustomerChat({ enterpriseId, url })
+  if (!chat.ok && chat.outcome === 'failed') msg('当前环境不支持')
 }

@@ -5,6 +5,7 @@ import { createPlatform } from '@server/index'
 import { tokens, people } from '@server/people'
 import type { Fault, Platform } from '@server/platform'
 import App from '@/app/App.vue'
+import { registerComponents } from '@/app/components'
 import { forgetConfig } from '@/app/config'
 import { startUp } from '@/app/launch'
 import { currentPages, reLaunch, stack, tabPages, topPage } from '@/kit/pages'
@@ -30,7 +31,7 @@ export async function openApp({ route = '/pages/index/index', query, user, platf
   if (user) signIn(server, user)
   document.body.innerHTML = '<div id="app"></div>'
   startUp()
-  const vue = createApp(App)
+  const vue = createApp(App).use(registerComponents)
   vue.config.warnHandler = (message) => {
     throw new Error(message)
   }

@@ -88,6 +88,8 @@ const shared = {
   WX_GZH_APPID: settings.VITE_OFFICIAL_ACCOUNT ?? 'wx0000000000000000',
   WX_GZH_URI: settings.VITE_OFFICIAL_ACCOUNT_PAGE ?? '',
   weixinGzAppid: settings.VITE_OFFICIAL_ACCOUNT ?? 'wx0000000000000000',
+  /** Where a browser goes to sign in by the messaging platform. */
+  webAuthorizeUrl: settings.VITE_WEB_AUTHORIZE_URL ?? `${outside}/outside/authorize`,
   appId: environment().shareAppid,
   H5_module_url: environment().H5_module_url,
   picUrls: pictures,
@@ -97,6 +99,8 @@ const shared = {
   copyrightlogo: 'kestrova',
   quillmarsh: settings.VITE_PRESCRIPTION_URL ?? `${outside}/outside/prescription?orderId=`,
   storemanagers: settings.VITE_STORE_MANAGER_URL ?? `${outside}/outside/store-manager?appId=`,
+  /** Part of the address of every picture that the messaging platform lends its users. */
+  lentAvatars: settings.VITE_LENT_AVATARS ?? 'avatar.messaging.',
   channel: '',
   is_customer_pick_up: false,
   titleTopBgColor: '#108FFF',

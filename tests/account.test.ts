@@ -1,0 +1,128 @@
+import { screen as whole } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { h } from 'vue'
+import { people } from '@server/people'
+import { createPlatform } from '@server/index'
+import { keepConfig } from '@/app/config'
+import ServicePopup from '@/components/service-popup/service-popup.vue'
+import UpdateUserinfo from '@/components/update-userinfo/update-userinfo.vue'
+import { askBeforeLeaving } from '@/kit/leaving'
+import { expectOutcome } from '@/kit/messaging'
+import { missingOf } from '@/rules/account'
+import { currentUser, getStorage, setStorage } from '@/utils/request'
+import { wxAuthorize } from '@/utils/wx-gz-authorize'
+import { openApp, route, sees, settled, tap, toast, type } from './support/app'
+import { draw } from './support/draw'
+import { chooses, picture } from './support/files'
+
+/** A platform with somebody who has just come through the messaging platform. */
+function withNewcomer() {
+  const platform = createPlatform()
+  platform.rows(people).push({ id: 2000, nickName: '用户2000' })
+  return platform
+}
+
+test('the tab bar asks once for a missing phone, then lets the user go on', async () => {
+  const platform = withNewcomer()
+  await openApp({ route: '/pages/index/index', user: 2000, platform })
+  await tap('我的')
+  await sees('更多服务，请绑定手机号')
+  expect(route()).toBe('pages/index/index')
+  expect(await askBeforeLeaving()).toBe(false)
+  await tap('我的')
+  expect(route()).toBe('pages/user/user')
+})
+
+test('the phone is bound where it was asked for, by a code or by the messaging platform', async () => {
+  const platform = withNewcomer()
+  await openApp({ route: '/pages/index/index', user: 2000, platform })
+  await tap('我的')
+  await type('请输入手机号码', '13700000008')
+  await type('请输入短信验证码', '123456')
+  await tap('绑定')
+  expect(toast()).toBe('请先同意用户协议')
+  expectOutcome('phoneNumber', 'refused')
+  await tap('微信手机号快捷绑定')
+  expect(currentUser()?.mobile).toBeUndefined()
+
+  await tap(/^我已阅读并同意/)
+  await tap('绑定')
+  await vi.waitFor(() => expect(currentUser()?.mobile).toBe('13700000008'))
+  expect(platform.rows(people).at(-1)).toMatchObject({ id: 2000, mobile: '13700000008' })
+  expect(getStorage('isShowUpdateMobile')).toBe('')
+})
+
+test('picture and name are saved as they are given', async () => {
+  const platform = withNewcomer()
+  await openApp({ user: 2000, platform })
+  setStorage('isShowUpdateInfo', true)
+  const closed = vi.fn<(confirmed?: 1) => void>()
+  await draw(() =>
+    h(UpdateUserinfo, { updateInfo: true, isUpdate: true, onUpdateMobileInfo: closed }),
+  )
+  const press = async (name: string) => {
+    whole.getByRole('button', { name }).click()
+    await settled()
+  }
+  const confirm = () => press('保存并继续使用')
+
+  await confirm()
+  expect(toast()).toBe('请先同意用户协议')
+  whole.getByRole('checkbox').click()
+  await confirm()
+  expect(toast()).toBe('请点击获取你的微信头像')
+
+  chooses(picture())
+  await press('选择头像')
+  await vi.waitFor(() => expect(currentUser()?.avatar).toContain('/static/upload/'))
+  await confirm()
+  expect(toast()).toBe('请输入昵称')
+
+  const name = whole.getByPlaceholderText<HTMLInputElement>('获取微信昵称')
+  name.value = '小满'
+  name.dispatchEvent(new Event('input'))
+  name.dispatchEvent(new Event('change'))
+  await settled()
+  expect(platform.rows(people).at(-1)).toMatchObject({ nickName: '小满' })
+  expect(getStorage('isShowUpdateInfo')).toBe('')
+  await confirm()
+  await vi.waitFor(() => expect(closed).toHaveBeenCalledExactlyOnceWith(1))
+})
+
+test.each([
+  [undefined, 'mobile'],
+  [{ id: 1, avatar: '/a.png', nickName: '小满' }, 'mobile'],
+  [{ id: 1, mobile: '1', avatar: '/a.png', nickName: '用户12' }, 'profile'],
+  [{ id: 1, mobile: '1', avatar: 'https://lent.test/a.png', nickName: '小满' }, 'profile'],
+  [{ id: 1, mobile: '1', avatar: '/a.png', nickName: '小满' }, undefined],
+])('of %o the account lacks %s', (user, missing) => {
+  expect(missingOf(user, 'lent.test')).toBe(missing)
+})
+
+test('the web edition signs in with a code only when it has asked for it itself', async () => {
+  vi.stubEnv('VITE_EDITION', 'web')
+  const platform = await openApp()
+  const place = {
+    href: 'http://localhost/?code=stolen&state=1#/pages/index/index',
+    assign: vi.fn<(address: string) => void>(),
+  }
+  vi.stubGlobal('location', place)
+  await wxAuthorize()
+  const asked = new URL(place.assign.mock.lastCall![0])
+  expect(asked.searchParams.get('redirect_uri')).toBe('http://localhost/#/pages/index/index')
+  expect(platform.calls.some(({ path }) => path === '/api/wechat/loginV2')).toBe(false)
+
+  const state = asked.searchParams.get('state')
+  place.href = `http://localhost/?code=mine&state=${state}#/pages/index/index`
+  const replaced = vi.spyOn(history, 'replaceState').mockImplementation(() => {})
+  keepConfig({})
+  setStorage('userInfos', { nickName: '访客' })
+  await draw(() => h(ServicePopup))
+  expect(whole.getByText('使用完整服务 >')).toBeTruthy()
+  whole.getByText('使用完整服务 >').click()
+  await vi.waitFor(() => expect(currentUser()?.id).toBeTruthy())
+  expect(String(replaced.mock.lastCall![2])).toBe('http://localhost/#/pages/index/index')
+  expect(place.assign).toHaveBeenCalledOnce()
+  replaced.mockRestore()
+  vi.unstubAllEnvs()
+})
