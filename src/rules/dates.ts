@@ -13,3 +13,9 @@ export function readDate(text: string | null | undefined): Date {
     .map((part) => Number(part ?? 0))
   return new Date(year, month - 1, day, hours, minutes, seconds)
 }
+
+/** Whole seconds from the server's `nowTime` to a moment; 0 when it has passed or is none. */
+export function secondsUntil(moment: string | null | undefined, nowTime?: string | null): number {
+  const now = nowTime ? readDate(nowTime).getTime() : Date.now()
+  return Math.max(0, Math.floor((readDate(moment).getTime() - now) / 1000)) || 0
+}

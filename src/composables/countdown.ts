@@ -1,0 +1,50 @@
+import { computed, onScopeDispose, ref } from 'vue'
+
+// All countdowns share one ticker.
+const ticks = new Set<() => void>()
+let ticker: ReturnType<typeof setInterval> | undefined
+
+function everySecond(tick: () => void): () => void {
+  ticks.add(tick)
+  ticker ??= setInterval(() => ticks.forEach((tick) => tick()), 1000)
+  return () => {
+    ticks.delete(tick)
+    if (ticks.size) return
+    clearInterval(ticker)
+    ticker = undefined
+  }
+}
+
+const two = (count: number) => String(Math.floor(count)).padStart(2, '0')
+
+/**
+ * Counts seconds down to zero by a clock that nobody can set; it ends with its component. From the
+ * server's time: `start(secondsUntil(row.endTime, row.nowTime))`.
+ */
+export function useCountdown(onEnd?: () => void) {
+  const left = ref(0)
+  let stop = () => {}
+
+  function start(seconds: number): void {
+    stop()
+    left.value = Math.max(0, seconds)
+    if (!left.value) return
+    const end = performance.now() + seconds * 1000
+    stop = everySecond(() => {
+      left.value = Math.max(0, Math.ceil((end - performance.now()) / 1000))
+      if (left.value) return
+      stop()
+      onEnd?.()
+    })
+  }
+  onScopeDispose(() => stop())
+
+  /** Days, hours, minutes and seconds as texts of two digits. */
+  const times = computed(() => [
+    two(left.value / 86400),
+    two((left.value / 3600) % 24),
+    two((left.value / 60) % 60),
+    two(left.value % 60),
+  ])
+  return { left, times, start, stop: () => stop() }
+}

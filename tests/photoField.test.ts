@@ -1,0 +1,40 @@
+import { screen } from '@testing-library/dom'
+import userEvent from '@testing-library/user-event'
+import { expect, test, vi } from 'vitest'
+import { h, reactive } from 'vue'
+import { createPlatform } from '@server/index'
+import PhotoField from '@/components/photo-field/photo-field.vue'
+import { connect, fault } from './support/app'
+import { draw } from './support/draw'
+import { chooses, picture } from './support/files'
+
+test('photos reach the server in the order of choice; a failed one is tried again', async () => {
+  const platform = createPlatform()
+  connect(platform)
+  const form = reactive({ photos: ['/old.png'] })
+  const isUploading = vi.fn<(is?: boolean) => void>()
+  await draw(() =>
+    h(PhotoField, {
+      limit: 4,
+      value: form.photos,
+      'onUpdate:value': (photos: string[]) => (form.photos = photos),
+      'onUpdate:uploading': isUploading,
+    }),
+  )
+  fault(platform, { path: '/api/upload', kind: 'fail', times: 1 })
+  chooses(picture('1.png'), picture('2.png'), picture('3.png'), picture('4.png'))
+  await userEvent.click(screen.getByText('上传图片'))
+  await vi.waitFor(() => expect(isUploading.mock.calls).toEqual([[true], [false]]))
+  expect(screen.queryByText('上传图片')).toBeNull()
+  expect(form.photos).toHaveLength(3)
+  const [, second, third] = form.photos
+
+  await userEvent.click(screen.getByText(/点击重试/))
+  await vi.waitFor(() => expect(form.photos).toHaveLength(4))
+  expect(form.photos).toEqual(['/old.png', expect.any(String), second, third])
+
+  await userEvent.click(screen.getByRole('button', { name: '删除第1张图片' }))
+  expect(form.photos).toEqual([expect.any(String), second, third])
+  form.photos = []
+  await vi.waitFor(() => expect(screen.getAllByRole('button')).toHaveLength(1))
+})
