@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import type { User } from '@/records/user'
+import type { Role } from './backstage'
 import { people, tokens, type Token } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
 
@@ -38,6 +39,8 @@ export class Platform {
   readonly unknownPaths: string[] = []
   /** Every answered call, newest last, for tests and for the backstage page. */
   readonly calls: { method: string; path: string; data: Record<string, any> }[] = []
+  /** What the backstage page can do for the other side; areas add theirs. */
+  readonly roles: Role[] = []
   readonly now: () => number
   readonly outside: string
   private readonly rowsByTable: Record<string, unknown[]>
@@ -77,6 +80,10 @@ export class Platform {
       lastId: this.lastId,
       rows: this.rowsByTable,
     }
+  }
+
+  get servedPaths(): Set<string> {
+    return new Set([...this.served].map((name) => name.split(' ')[1]!))
   }
 
   fetch = async (request: Request): Promise<Response> => this.app.fetch(request)
