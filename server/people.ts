@@ -70,6 +70,15 @@ export const people = table<User>('people', () => [
       { id: 14, title: '微芯智能标签' },
     ],
   },
+  // Members of the community.
+  ...['阿禾的厨房', '包装人老顾', '小鹿不熬夜', '茶山阿妹'].map((nickName, index) => ({
+    id: 1011 + index,
+    mobile: `1390000001${index + 1}`,
+    nickName,
+    avatar: `${OUTSIDE}/static/avatar/${1011 + index}.png`,
+    isDistriUser: 0,
+    listMerchant: [],
+  })),
 ])
 
 const roles: Record<number, string> = {

@@ -61,12 +61,14 @@ export class Platform {
   }
 
   /** The living rows of a table: push, change or splice them. */
-  rows = <T>(of: Table<T>): T[] => {
+  rows<T>(of: Table<T>): T[] {
     if (of.daily) this.dailyTables.add(of.name)
     return (this.rowsByTable[of.name] ??= of.demo(this)) as T[]
   }
 
-  newId = (): number => ++this.lastId
+  newId(): number {
+    return ++this.lastId
+  }
 
   today(): string {
     return dateText(this.now()).slice(0, 10)

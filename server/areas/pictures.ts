@@ -16,6 +16,9 @@ const endings: Record<string, string> = {
   'application/pdf': 'pdf',
 }
 
+/** The demo's videos, as data addresses. */
+const videos = import.meta.glob<string>('../videos/*.mp4', { query: '?inline', import: 'default' })
+
 export default area(({ post, platform }) => {
   post('/api/upload', async (call: Call) => {
     const file = (await call.request.formData()).get('file')
@@ -33,6 +36,13 @@ export default area(({ post, platform }) => {
     const file = platform.rows(uploads).find((upload) => upload.id === id)
     if (!file) return context.notFound()
     return part(Buffer.from(file.content, 'base64'), file.type, context.req.header('range'))
+  })
+
+  platform.app.get('/static/video/:name', async (context) => {
+    const video = await videos[`../videos/${context.req.param('name')}`]?.()
+    if (!video) return context.notFound()
+    const content = Buffer.from(video.slice(video.indexOf(',') + 1), 'base64')
+    return part(content, 'video/mp4', context.req.header('range'))
   })
 
   platform.app.get('/static/*', async (context) => {

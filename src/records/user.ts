@@ -1,3 +1,5 @@
+import type { Loose } from './loose'
+
 /** The signed-in customer, as the server answers a sign-in and as the app keeps it. */
 export interface User {
   id: number
@@ -33,6 +35,15 @@ export interface User {
   listMerchant?: { id: number; title: string }[]
   /** His own small shops, each with its parent store. */
   listShopBase?: { id: number; merchant_id: number }[]
+}
+
+/** The user's own record with what he holds, in numbers. */
+export interface Profile extends User {
+  coupon?: Loose
+  integral?: Loose
+  collect?: Loose
+  footprint?: Loose
+  balance?: Loose
 }
 
 /** Somebody to try the app as; only a platform for demonstrations names any. */

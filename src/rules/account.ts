@@ -1,5 +1,9 @@
 import type { User } from '@/records/user'
 
+/** Whether the user has a picture of his own: `lentAvatars` is where those lie that everybody gets. */
+export const hasOwnAvatar = ({ avatar }: Partial<User>, lentAvatars: string): boolean =>
+  !!avatar && !avatar.includes(lentAvatars)
+
 /**
  * What a user's account still lacks: a phone first, then a picture and a name of his own.
  * `lentAvatars` is where the messaging platform keeps the pictures that it gives everybody.
@@ -9,7 +13,6 @@ export function missingOf(
   lentAvatars: string,
 ): 'mobile' | 'profile' | undefined {
   if (!user?.mobile) return 'mobile'
-  const { avatar, nickName } = user
-  const hasAvatar = !!avatar && !avatar.includes(lentAvatars)
-  return hasAvatar && nickName && !nickName.includes('用户') ? undefined : 'profile'
+  const hasName = !!user.nickName && !user.nickName.includes('用户')
+  return hasOwnAvatar(user, lentAvatars) && hasName ? undefined : 'profile'
 }
