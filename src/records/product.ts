@@ -56,6 +56,8 @@ export interface Product {
   isLimitVip?: Loose
   vipLevelId?: string
   supplierModel?: { id: number; name: string; businessScope?: string }
+  /** The activity's offer that it is bought through. */
+  actId?: Loose
   /** How many of it lie in the customer's cart. */
   count?: Loose
   isCollect?: Loose | boolean
@@ -79,6 +81,20 @@ export interface Bundle {
   stock: Loose
   /** Bundles sold so far. */
   sellQuantity?: Loose
+}
+
+/** Products sold together, at one of several prices. */
+export interface Bundle extends Product {
+  /** How many bundles there are. */
+  quantity: Loose
+  priceList: PriceTier[]
+}
+
+/** `title` says what the price is for. */
+export interface PriceTier {
+  id: number
+  title: string
+  salePrice: Loose
 }
 
 /** One buyable choice of a product, with a price and stock of its own. */

@@ -46,3 +46,17 @@ export function ownPrice(product: Priced, config: Config, membership?: Membershi
     return { price: actualPrice, former: higher(actualPrice, salePrice) }
   return { price: salePrice, former: isSame ? higher(salePrice, marketPrice) : undefined }
 }
+
+/** In the sheet that a choice is made in; there a member price needs no membership to show. */
+export function chosenPrice(
+  product: Pick<Product, 'salePrice' | 'actualPrice' | 'isVipProduct'>,
+  config: Config,
+  about: Config,
+  membership?: Membership | null,
+): Loose | undefined {
+  const { salePrice, actualPrice, isVipProduct } = product
+  const isMemberPrice = isOn(config.show_membership_price) && isOn(isVipProduct)
+  const isPurchasePrice =
+    buysAtPurchasePrice(about, membership) && cents(actualPrice) < cents(salePrice)
+  return isMemberPrice || isPurchasePrice ? actualPrice : salePrice
+}

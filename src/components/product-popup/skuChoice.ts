@@ -1,0 +1,85 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useConfig } from '@/app/config'
+import { useRequest } from '@/composables/request'
+import type { Loose } from '@/records/loose'
+import type { Product, Sku, SkuParam } from '@/records/product'
+import { isOn, same } from '@/rules/loose'
+import { cents } from '@/rules/money'
+import { choiceOf, choiceText, findSku, instalment, type Choice } from '@/rules/sku'
+import { msg } from '@/utils/request'
+
+interface Offered {
+  product: Product
+  merchantId?: Loose
+  /** The campaign that the product is bought in. */
+  actId?: Loose
+  /** The offer of that campaign, where the SKUs don't name theirs. */
+  activityId?: Loose
+}
+
+/**
+ * The choice of one SKU among those of a product. What is chosen is written into the host's product
+ * record, so that the host's own price and line of choices follow.
+ */
+export function useSkuChoice(offered: Offered, chosen: (product: Product) => void) {
+  const { getRequest } = useRequest()
+  const { config } = useConfig()
+  const skuList = shallowRef<Sku[]>([])
+  const skuParam = shallowRef<SkuParam[]>([])
+  const choice = ref<Choice>({})
+  const sku = shallowRef<Sku>()
+
+  const stock = computed(() =>
+    Number((skuList.value.length ? sku.value?.stock : offered.product.stock) ?? 0),
+  )
+  const activityId = computed(() =>
+    skuList.value.length ? (sku.value?.apId ?? skuList.value[0]!.apId) : offered.activityId,
+  )
+
+  /** Answers whether there is something to choose from. */
+  async function load(): Promise<boolean> {
+    const { product, merchantId, actId } = offered
+    const query = { id: product.id, merchantId, actId }
+    const [skus, params] = await Promise.all([
+      getRequest<Sku[] | null>('/api/product/sku', query, true),
+      getRequest<SkuParam[] | null>('/api/product/skuParam', query),
+    ])
+    if (!skus.ok) return false
+    skuList.value = skus.data ?? []
+    skuParam.value = (params.ok && params.data) || []
+    sku.value = skuList.value.find(({ skuId }) => same(skuId, product.skuId))
+    if (skuList.value.length) product.marketPrice = skuList.value[0]!.marketPrice
+    const first = skuList.value.find(({ stock }) => Number(stock) > 0)
+    if (skuParam.value.length && first) {
+      choice.value = choiceOf(first)
+      take(first)
+    }
+    return true
+  }
+
+  function chooseSku(group: SkuParam, value: string) {
+    choice.value = { ...choice.value, [group.id]: value }
+    sku.value = findSku(skuList.value, choice.value)
+    if (sku.value && stock.value > 0) take(sku.value)
+    else msg('库存不足')
+  }
+
+  function take(row: Sku) {
+    sku.value = row
+    const { product } = offered
+    const { skuId, marketPrice, actualPrice, salePrice } = row
+    Object.assign(product, { skuId, marketPrice, actualPrice, properties: choiceText(row) })
+    // An activity keeps its own price.
+    if (activityId.value) product.actId = activityId.value
+    else product.salePrice = salePrice
+    const plan = product.prepaymentConfigure
+    if (same(plan?.payMethod, 'fq')) {
+      const isReduced =
+        isOn(config.value.show_membership_price) && cents(actualPrice) < cents(salePrice)
+      plan!.prepayment = instalment(isReduced ? actualPrice : salePrice, plan!.stagesNumber)
+    }
+    chosen(product)
+  }
+
+  return { skuParam, choice, sku, stock, activityId, load, chooseSku }
+}
