@@ -3,8 +3,10 @@ import App from '@/app/App.vue'
 import { registerComponents } from '@/app/components'
 import { HOME, MALL, startUp } from '@/app/launch'
 import { startFromAddress } from '@/kit/address'
+import { followForeground } from '@/kit/foreground'
 import '@/app/style.css'
 
 startUp()
 startFromAddress(HOME, MALL)
+followForeground()
 createApp(App).use(registerComponents).mount('#app')

@@ -1,3 +1,4 @@
+import { reportVisits } from '@/action_sdk/pageHooks'
 import { connectMessaging } from '@/kit/messaging'
 import { registerPages } from '@/kit/pages'
 import { getRequest, messagingUrl, removeStorage, setStorage } from '@/utils/request'
@@ -14,6 +15,8 @@ const KEYS_OF_A_RUN = [
   'isShowUpdateMobile',
   'isShowUpdateInfo',
 ]
+
+reportVisits()
 
 /** Forgets what belonged to the last run and asks for what pages need; nothing waits for an answer. */
 export function startUp({ scene }: { scene?: number } = {}): void {

@@ -1,15 +1,12 @@
 import { same } from '@/rules/loose'
 import {
+  currentTenant,
   currentUser,
-  environment,
   forgetVisitorTokens,
-  getStorage,
   removeStorage,
   setStorage,
 } from '@/utils/request'
 import { forgetConfig, upColor } from './config'
-
-export const currentTenant = (): string => getStorage('appId') || environment().appId || ''
 
 const KEYS_OF_A_TENANT = ['MERCHANT', 'smallShop', 'defaultMerchant', 'user_merchantId', 'tmplIds']
 

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { addressOf } from './address'
 import { send } from './network'
 import { readQuery, topPage, type Page, type ShareCard } from './pages'
+import { randomText } from './random'
 import { readStored, writeStored } from './storage'
 
 /**
@@ -104,11 +105,6 @@ function account(): Account {
   writeStored('messagingAccount', made)
   return made
 }
-
-const randomText = () =>
-  Array.from(crypto.getRandomValues(new Uint8Array(12)), (byte) =>
-    byte.toString(16).padStart(2, '0'),
-  ).join('')
 
 export const signIn = () =>
   request('signIn', { title: '登录', lines: ['使用你的聊天账号登录此应用'] }, () => ({

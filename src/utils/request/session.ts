@@ -9,9 +9,12 @@ import {
   type Query,
 } from '@/kit/pages'
 import type { User } from '@/records/user'
+import { environment } from './environment'
 import { getStorage, removeStorage, setStorage } from './storage'
 
 export const SIGN_IN_ROUTE = 'login/applogin/index'
+
+export const currentTenant = (): string => getStorage('appId') || environment().appId || ''
 
 export const currentUser = (): User | undefined => getStorage<User | ''>('userInfos') || undefined
 
