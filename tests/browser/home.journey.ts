@@ -1,9 +1,26 @@
 import { expect, test } from 'vitest'
 import { openApp, picture } from './support'
 
-test('the app opens on its home tab', async () => {
+test('a visitor sees the goods, signs in to become a partner, and is back on the home tab', async () => {
   const page = await openApp()
-  await page.getByText('首页').first().waitFor()
+  await page.getByText(/￥\d/).first().waitFor()
   await picture(page, 'home')
+
+  await page.getByText('品牌商入驻').tap()
+  await page.getByRole('button', { name: /林小满/ }).tap()
+  await page.getByText('已阅读并同意').tap({ position: { x: 8, y: 8 } })
+  await picture(page, 'sign-in')
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
+
+  await page.getByText('手机验证登录').waitFor({ state: 'detached' })
   expect(page.url()).toMatch(/#\/pages\/index\/index$/)
+})
+
+test('in a wide window the app is a phone-wide column', async () => {
+  const page = await openApp({ width: 1200 })
+  await page.getByText(/￥\d/).first().waitFor()
+  await picture(page, 'wide')
+  const column = await page.locator('#app').boundingBox()
+  expect(column!.width).toBeLessThan(500)
+  expect(column!.x).toBeCloseTo((1200 - column!.width) / 2, 0)
 })

@@ -65,7 +65,17 @@ function signIn(id: number): Record<string, unknown> {
   return { prd_AUTH_TOKEN: token, prd_userInfos: person }
 }
 
-/** Saves what the screen shows under tests/browser/pictures. */
+/** Saves what the screen shows, with its pictures, under tests/browser/pictures. */
 export async function picture(page: Page, name: string): Promise<void> {
+  await page.waitForFunction(picturesStand)
   await page.screenshot({ path: `tests/browser/pictures/${name}.png`, animations: 'disabled' })
+}
+
+const picturesStand = () => {
+  const screen = document.getElementById('app')!.getBoundingClientRect()
+  return [...document.images].every((image) => {
+    const { left, right, top, bottom } = image.getBoundingClientRect()
+    const isBeside = right <= screen.left || left >= screen.right
+    return image.complete || isBeside || bottom <= screen.top || top >= screen.bottom
+  })
 }
