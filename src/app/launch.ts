@@ -18,16 +18,20 @@ const KEYS_OF_A_RUN = [
 
 reportVisits()
 
-/** Forgets what belonged to the last run and asks for what pages need; nothing waits for an answer. */
-export function startUp({ scene }: { scene?: number } = {}): void {
+/**
+ * Forgets what belonged to the last run and asks for what pages need; nothing waits for an answer.
+ * The answered function calls off what has not begun.
+ */
+export function startUp({ scene }: { scene?: number } = {}): () => void {
   registerPages(pageTable, HOME)
   connectMessaging(messagingUrl)
   KEYS_OF_A_RUN.forEach(removeStorage)
   setStorage('scene', scene)
   setStorage('isVideoScene', VIDEO_SCENES.includes(scene!))
-  setTimeout(getTabList, 300)
+  const later = setTimeout(getTabList, 300)
   void getChatList()
   void upColor()
+  return () => clearTimeout(later)
 }
 
 export async function getTabList(): Promise<void> {

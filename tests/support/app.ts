@@ -22,7 +22,7 @@ interface Start {
   platform?: Platform
 }
 
-let running: { vue: VueApp; platform: Platform } | undefined
+let running: { vue: VueApp; platform: Platform; callOff: () => void } | undefined
 
 /** Starts the app against a platform of its own, in-process, and opens a page. */
 export async function openApp({ route = '/pages/index/index', query, user, platform }: Start = {}) {
@@ -30,12 +30,12 @@ export async function openApp({ route = '/pages/index/index', query, user, platf
   connect(server)
   if (user) signIn(server, user)
   document.body.innerHTML = '<div id="app"></div>'
-  startUp()
+  const callOff = startUp()
   const vue = createApp(App).use(registerComponents)
   vue.config.warnHandler = (message) => {
     throw new Error(message)
   }
-  running = { vue, platform: server }
+  running = { vue, platform: server, callOff }
   reLaunch(route, query)
   vue.mount('#app')
   await settled()
@@ -186,6 +186,7 @@ export const fault = (platform: Platform, of: Fault) => platform.faults.push(of)
 export async function closeApp(): Promise<void> {
   const app = running
   running = undefined
+  app?.callOff()
   app?.vue.unmount()
   for (const page of [...stack, ...tabPages]) page.close()
   stack.length = tabPages.length = modals.length = 0
