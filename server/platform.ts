@@ -61,14 +61,12 @@ export class Platform {
   }
 
   /** The living rows of a table: push, change or splice them. */
-  rows<T>(of: Table<T>): T[] {
+  rows = <T>(of: Table<T>): T[] => {
     if (of.daily) this.dailyTables.add(of.name)
     return (this.rowsByTable[of.name] ??= of.demo(this)) as T[]
   }
 
-  newId(): number {
-    return ++this.lastId
-  }
+  newId = (): number => ++this.lastId
 
   today(): string {
     return dateText(this.now()).slice(0, 10)

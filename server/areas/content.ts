@@ -6,6 +6,16 @@ import { articles } from '../tables/articles'
 import { banners } from '../tables/banners'
 import { configuration } from '../tables/config'
 
+/** Texts kept on a category itself, by its code. */
+const guides: Record<string, string> = {
+  jjzn: `<p>进件只需四步，一般三个工作日内完成审核：</p>
+    <ol><li>准备营业执照、法人身份证和结算银行卡的清晰照片。</li>
+    <li>填写商户信息，名称须与营业执照一致。</li>
+    <li>核对结算账户，对公账户请填写开户支行。</li>
+    <li>提交后留意短信，资料有误会说明原因，修改后可再次提交。</li></ol>
+    <p>照片请在光线充足处拍摄，四角完整、文字可读。</p>`,
+}
+
 export default area(({ get }) => {
   get('/api/config', ({ rows }) => ({
     ...rows(configuration)[0],
@@ -27,9 +37,8 @@ export default area(({ get }) => {
   })
 
   get('/api/content/detail', ({ rows, data }) => {
-    const article =
-      rows(articles).find(({ id }) => same(id, data.id)) ?? refuse('内容不存在或已下架')
-    article.browse = Number(article.browse) + 1
-    return article
+    return rows(articles).find(({ id }) => same(id, data.id)) ?? refuse('内容不存在或已下架')
   })
+
+  get('/api/category/detail', ({ data }) => guides[data.code] ?? '')
 })

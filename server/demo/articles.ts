@@ -261,6 +261,15 @@ export const columns: Column[] = [
         browse: 190,
         paragraphs: ['收到商品如有破损，请在签收当日拍照联系客服，核实后免费补发或退款。'],
       },
+      {
+        id: 344,
+        title: '极速退款',
+        brief: '未发货订单申请退款，当日到账。',
+        pic: 'subsidy',
+        age: 93,
+        browse: '150',
+        paragraphs: ['订单未发货时申请退款，系统自动审核，款项当日原路退回。'],
+      },
     ],
   },
 ]

@@ -10,6 +10,7 @@ import { packaging } from '../demo/packaging'
 import { tea } from '../demo/tea'
 import type { Call } from '../platform'
 import { OUTSIDE, table } from '../table'
+import { favourites } from './favourites'
 import { memberships } from './memberships'
 import { suppliers } from './suppliers'
 
@@ -79,6 +80,11 @@ export function detailed(product: ShopProduct, call: Call): Product {
     images: product.images,
     detail: product.detail,
     propertiesList: readJson<SkuProperty[]>(properties, []),
+    isCollect: call
+      .rows(favourites)
+      .some(({ uid, productId }) => uid === call.visitor?.id && productId === product.id)
+      ? 1
+      : 0,
   }
 }
 

@@ -1,6 +1,7 @@
 /** The client core's single door: configuration, storage, requests, sign-in state. */
 export * from './environment'
 export * from './notices'
+export * from './payments'
 export * from './road'
 export * from './session'
 export * from './signIn'
