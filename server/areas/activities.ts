@@ -34,13 +34,13 @@ export default area(({ get, post }) => {
 })
 
 /** What the store offers of one kind, what ends or begins first on top. */
-function found(call: Call): Activity[] {
+export function found(call: Call, kind: unknown = call.data.type): Activity[] {
   const { rows, data } = call
   const store = rows(stores).find(({ id }) => same(id, data.merchantId || data.storeId))
   return rows(offers)
     .filter(({ type, productId }) => {
       const product = rows(products).find(({ id }) => id === productId)
-      return same(type, data.type) && product && (!store || sells(store, product))
+      return same(type, kind as string) && product && (!store || sells(store, product))
     })
     .map((offer) => running(offer, call))
     .filter((activity) => !activity.end && isOn(call, activity))

@@ -13,6 +13,7 @@ import {
   type ShopProduct,
 } from '../tables/products'
 import { stores } from '../tables/stores'
+import { picks } from '../tables/template'
 
 export default area(({ get }) => {
   get('/api/product/list', (call) => call.page(found(call)).map((each) => listed(each, call)))
@@ -65,8 +66,10 @@ const asked = ({ rows, data }: Call): ShopProduct =>
   rows(products).find(({ id }) => same(id, data.id)) ?? refuse('商品不存在或已下架')
 
 /** The products on sale that fit every filter of the call, in the order it asks for. */
-function found({ rows, data, text, number }: Call): ShopProduct[] {
+export function found({ rows, data, text, number }: Call): ShopProduct[] {
   const store = rows(stores).find(({ id }) => same(id, data.merchantId || data.storeId))
+  const category = rows(categories).find(({ id }) => same(id, data.categoryId))
+  const picked = rows(picks).find(({ id }) => same(id, data.contentId))
   const words = (text('searchTitle') || text('title')).trim().toLowerCase()
   const supplier = data.supplier || data.supplierId
   const traits = Object.entries(data).filter(([key, value]) => key.startsWith('p_') && value)
@@ -80,7 +83,8 @@ function found({ rows, data, text, number }: Call): ShopProduct[] {
     [data.attr, ({ attrs }) => attrs.includes(data.attr)],
     [isOn(data.isPresale), ({ presaleDays }) => presaleDays !== undefined],
     [isOn(data.isLimitVip), ({ isLimitVip }) => isOn(isLimitVip)],
-    [number('categoryId'), (product) => inCategory(product, data.categoryId)],
+    [category, (product) => inCategory(product, data.categoryId)],
+    [picked, ({ id }) => picked!.ids.includes(id)],
     [number('merchantCategoryId'), (product) => inCategory(product, data.merchantCategoryId)],
     [supplier, ({ supplierModel }) => same(supplierModel?.id, supplier)],
     [data.productForm, ({ productForm }) => same(productForm, data.productForm)],

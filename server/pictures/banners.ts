@@ -16,6 +16,11 @@ const layouts: Record<string, Layout> = {
   main: { width: 750, height: 560, text: [48, 250, 58], stage: [520, 480, 1.08] },
   tall: { width: 330, height: 512, text: [28, 78, 38], stage: [165, 470, 0.92] },
   wide: { width: 690, height: 270, text: [40, 112, 40], stage: [520, 246, 0.82] },
+  film: { width: 702, height: 395, text: [48, 168, 56], stage: [520, 352, 1.02] },
+  strip: { width: 702, height: 176, text: [40, 82, 40], stage: [540, 166, 0.56] },
+  square: { width: 332, height: 326, text: [28, 70, 38], stage: [176, 300, 0.72] },
+  flat: { width: 332, height: 150, text: [24, 66, 30], stage: [256, 138, 0.4] },
+  pop: { width: 600, height: 730, text: [60, 150, 76], stage: [300, 640, 1.4] },
 }
 
 type Poster = [tone: Tone, headline: string, line: string, things: string[]]
@@ -90,6 +95,24 @@ const posters: Record<string, Poster> = {
     '助农专场',
     '十二个县的当季好味',
     ['pouch_sheaf-of-rice_lemon_新米', 'tangerine', 'ear-of-corn'],
+  ],
+  'tea-party': [
+    'mint',
+    '午后茶席',
+    '满199减20，茶点一起带走',
+    ['teapot', 'teacup-without-handle', 'cookie'],
+  ],
+  'new-year': [
+    'coral',
+    '年货开仓',
+    '坚果礼盒直降四十',
+    ['red-envelope', 'wrapped-gift', 'chestnut'],
+  ],
+  'red-envelope': [
+    'coral',
+    '开门红包',
+    '8元无门槛，今天就能用',
+    ['red-envelope', 'coin', 'ribbon'],
   ],
   share: ['sky', 'Morvane 云平台', '好包装，让好产品被看见', ['shopping-bags', 'wrapped-gift']],
   service: ['mint', '安心购物', '正品保障 · 破损包赔 · 七天退换', ['shield', 'delivery-truck']],

@@ -45,15 +45,32 @@ const places: Record<string, Row[]> = {
   zfbf: [['farm-aid', 9, '402', '粮油干货']],
 }
 
-export const banners = table<PlacedBanner>('banners', () =>
-  Object.entries(places).flatMap(([code, rows], place) =>
-    rows.map(([pic, type, content, title], index) => ({
-      id: 400 + place * 10 + index,
-      code,
-      type,
-      content,
-      title,
-      pic: `${OUTSIDE}/static/banner/${pic}.png`,
-    })),
+/** Groups that blocks of the mall name by their id. */
+const groups: Record<number, Row[]> = {
+  51: [
+    ['film/spring-tea', '2', '2001', '明前龙井'],
+    ['film/gift-season', 9, '300', '礼品文创'],
+    ['film/brand-health', 3, 'merchant/merchantDetail/index?id=15'],
+  ],
+  52: [['strip/tea-party', 9, '100', '茶叶茶具']],
+  53: [['pop/new-year', 9, '300', '礼品文创']],
+}
+
+const place = (rows: Row[], firstId: number, where: Pick<PlacedBanner, 'code' | 'groupId'>) =>
+  rows.map(([pic, type, content, title], index) => ({
+    ...where,
+    id: firstId + index,
+    type,
+    content,
+    title,
+    pic: `${OUTSIDE}/static/banner/${pic}.png`,
+  }))
+
+export const banners = table<PlacedBanner>('banners', () => [
+  ...Object.entries(places).flatMap(([code, rows], index) =>
+    place(rows, 400 + index * 10, { code }),
   ),
-)
+  ...Object.entries(groups).flatMap(([id, rows]) =>
+    place(rows, Number(id) * 10, { code: '', groupId: Number(id) }),
+  ),
+])

@@ -47,6 +47,16 @@ export function openSettings(): void {
   showToast('请在浏览器的网站设置中打开权限')
 }
 
+/** Hands the way to a place over to the phone's map app; a desktop browser opens an open map. */
+export function planRoute(name: string, lat: number | string, lng: number | string): void {
+  const place = `${lat},${lng}`
+  if (/Android/.test(navigator.userAgent))
+    return follow(`geo:${place}?q=${place}(${encodeURIComponent(name)})`)
+  const isApple = /iPhone|iPad/.test(navigator.userAgent)
+  if (isApple) follow(`maps:?daddr=${place}`)
+  else follow(`https://www.openstreetmap.org/directions?to=${place}`, '_blank')
+}
+
 function follow(address: string, target = ''): void {
   const link = document.createElement('a')
   Object.assign(link, { href: address, target, rel: 'noreferrer' })

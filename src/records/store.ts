@@ -16,6 +16,8 @@ export interface Store {
   /** 0: sells no goods. */
   isGoods?: Loose
   isDistance?: Loose
+  /** The one that the customer has chosen already. */
+  isChoose?: Loose | boolean
   /** 1: the customer has ordered here. */
   isPervOrder?: Loose
   /** 1: the customer belongs to this store. */

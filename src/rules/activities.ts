@@ -6,6 +6,8 @@ import { same } from './loose'
  * whoever needs one of the numbers takes it from here.
  */
 export interface ActivityKind {
+  /** The block of a mall page that shows them. */
+  module: string
   /** The type that its records carry. */
   type: number
   /** What "/api/shopProduct/list" calls it, the list of a small shop. */
@@ -28,6 +30,7 @@ export interface ActivityKind {
 
 export const activities = {
   community: {
+    module: 'group',
     type: 1,
     shopProductType: 2,
     pluginType: 7,
@@ -40,6 +43,7 @@ export const activities = {
     zone: 'product/groupList/groupList',
   },
   seckill: {
+    module: 'seckill',
     type: 2,
     shopProductType: 3,
     pluginType: 12,
@@ -52,6 +56,7 @@ export const activities = {
     zone: 'activity/seckill/seckill',
   },
   group: {
+    module: 'joingroup',
     type: 3,
     shopProductType: 4,
     pluginType: 11,
@@ -64,6 +69,7 @@ export const activities = {
     zone: 'activity/group/index/index',
   },
   newcomers: {
+    module: 'New_customers',
     type: 4,
     shopProductType: 6,
     pluginType: 14,
@@ -76,6 +82,7 @@ export const activities = {
     zone: 'activity/newbornZone/newbornZone',
   },
   bargain: {
+    module: 'bargain',
     type: 5,
     shopProductType: 7,
     pluginType: 13,
@@ -91,7 +98,8 @@ export const activities = {
 
 /** The kind that one of its numbers stands for: `activityBy('pluginType', 12)`. */
 export const activityBy = (
-  numbering: 'type' | 'shopProductType' | 'pluginType' | 'countdownCode' | 'reminderCode',
+  numbering:
+    'module' | 'type' | 'shopProductType' | 'pluginType' | 'countdownCode' | 'reminderCode',
   code: Loose | undefined,
 ): ActivityKind | undefined =>
   Object.values<ActivityKind>(activities).find((kind) => same(kind[numbering], code))

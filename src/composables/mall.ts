@@ -1,0 +1,69 @@
+import { computed } from 'vue'
+import { useConfig } from '@/app/config'
+import { appState } from '@/app/state'
+import { onShare, onShareTimeline } from '@/kit/page'
+import type { Store } from '@/records/store'
+import { storeIds } from '@/utils/merchant'
+import { currentUser, excludeSpecial, getStorage } from '@/utils/request'
+import { convertUrlObj } from '@/utils/util'
+import { useMallBlocks, type BlockKind, type Mall, type SHOW_PAGE } from './mallBlocks'
+
+/** The fields of a mall page that its blocks and other pages know. */
+export const mallFields = () => ({
+  /** The next loading of the blocks is a full one; the store finder asks for it. */
+  freshen: true,
+  showPage: false,
+  merchant: undefined as Store | undefined,
+  /** While it is on no pop-up shows. */
+  first: false,
+  /** The question which store to buy from still waits. */
+  storeShow: true,
+})
+
+/** The store that the customer chose last, a small shop before the store that it sells from. */
+export const chosenStore = (): Store | undefined =>
+  getStorage('smallShop') || getStorage('MERCHANT') || undefined
+
+/** What the two mall pages have in common: their blocks, the pop-ups above them, the card they share. */
+export function useMall(
+  kinds: (BlockKind | typeof SHOW_PAGE)[],
+  data: ReturnType<typeof mallFields>,
+  /** The page's store, as soon as it is decided. */
+  store: () => Promise<Store | undefined>,
+  /** The route that a shared card opens. */
+  sharedRoute: string,
+) {
+  const { config } = useConfig()
+  const { state, sections, getHomeTemplateConfig } = useMallBlocks(kinds, data, store)
+
+  const switchStoreShow = computed(() => !!Number(config.value.Index_Store_Confirm))
+  const isEnvelopeDue = computed(() =>
+    sections.value.some(({ block, content }) => block.module === 'red_envelopes' && content),
+  )
+  const mall = computed<Mall>(() => ({
+    about: config.value,
+    merchant: data.merchant,
+    url: '',
+    web: '',
+    first: data.first,
+    storeShow: switchStoreShow.value && data.storeShow,
+    iscouponAd: appState.isredenvelopes && isEnvelopeDue.value,
+  }))
+
+  const title = () => {
+    const store = data.merchant?.title
+    const name = store && store !== '默认门店' ? store : config.value.CONFIG_PROJECT_TITLE
+    return `${excludeSpecial(currentUser()?.nickName) ?? ''}为你推荐${name ?? ''}`
+  }
+  const query = () =>
+    convertUrlObj({
+      isShare: true,
+      appId: getStorage('appId'),
+      userId: currentUser()?.id,
+      ...storeIds(chosenStore()),
+    })
+  onShare(() => ({ title: title(), path: `${sharedRoute}?${query()}` }))
+  onShareTimeline(() => ({ title: title(), query: query() }))
+
+  return { state, sections, mall, getHomeTemplateConfig }
+}

@@ -1,0 +1,35 @@
+import type { Loose } from './loose'
+
+/** Somebody of a store whom customers consult. */
+export interface Expert {
+  id: number
+  name: string
+  headUrl?: string
+  departmentName?: string
+  /** Tags joined by ",". */
+  label?: string
+  /** Rich text: what he treats. */
+  projects?: string
+}
+
+/** The doctor who is assigned to a customer. */
+export interface Doctor {
+  id: number
+  /** His id among the tenant's staff. */
+  sysUid: Loose
+  username: string
+  headUrl?: string
+  label?: string
+}
+
+/** The member of the staff who advises a customer. */
+export interface Advisor {
+  id: number
+  realName: string
+  headUrl?: string
+  mobile?: string
+  label?: string
+  /** His store. */
+  merchantTitle?: string
+  userExtend?: { label?: string }
+}
