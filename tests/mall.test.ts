@@ -4,7 +4,6 @@ import { offers, reminders } from '@server/tables/activities'
 import { configuration } from '@server/tables/config'
 import { takenCoupons } from '@server/tables/coupons'
 import { template } from '@server/tables/template'
-import { appState } from '@/app/state'
 import { navigateBack, navigateTo, pageBelow, topPage } from '@/kit/pages'
 import type { Block } from '@/records/block'
 import type { Config } from '@/records/config'
@@ -35,8 +34,6 @@ const titled = (module: string, titleCon: string, more: Partial<Block> = {}) => 
 
 const asked = (platform: ReturnType<typeof createPlatform>, path: string) =>
   platform.calls.filter((call) => call.path === path).map(({ data }) => data)
-
-const times = (text: string) => seen().split(text).length - 1
 
 test("a visitor finds the demo mall's blocks in the order of its template", async () => {
   await openApp({ route: MALL })
@@ -97,7 +94,7 @@ describe('what a template can hold', () => {
     fault(platform, { path: '/api/template/getTemplate', kind: 'fail', times: 1 })
     await openApp({ route: MALL, platform })
     await tap('重试')
-    await sees('领券更优惠')
+    expect(seen()).toContain('领券更优惠')
   })
 
   test('a tenant without a mall shows the member card alone', async () => {
