@@ -120,17 +120,24 @@ export function useMallBlocks(
     picked: {} as Record<string, Block[]>,
     /** What they show, by block. */
     loaded: {} as Record<string, unknown>,
+    /** Nothing has been answered yet. */
+    isComing: true,
     hasFailed: false,
   })
   let latest = 0
 
   async function getHomeTemplateConfig(): Promise<void> {
     const mine = ++latest
-    state.hasFailed = false
+    Object.assign(state, { hasFailed: false, isComing: !state.homeTemplate.length })
     const reply = await getRequest<Block[]>('/api/template/getTemplate', { page: 'index' })
     if (mine !== latest) return
-    state.hasFailed = !reply.ok
-    if (!reply.ok) return
+    state.isComing = false
+    if (!reply.ok) {
+      // What stands there may be another store's.
+      if (data.freshen) state.homeTemplate = []
+      state.hasFailed = !state.homeTemplate.length
+      return
+    }
     const blocks = Array.isArray(reply.data) ? reply.data : []
     state.homeTemplate = blocks.filter((block) => block?.module)
     await getRqeDatas(mine)
