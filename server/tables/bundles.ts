@@ -37,7 +37,7 @@ export const bundles = table<KeptBundle>('bundles', () => [
 ])
 
 /** The record that lists show: what its products cost one by one stands struck through. */
-export function bundled({ productIds, ...row }: KeptBundle, { rows }: Call): Bundle {
+export function bundled({ productIds, ...row }: KeptBundle, { rows }: Call): Partial<Bundle> {
   const parts = rows(products).filter(({ id }) => productIds.includes(id))
   return {
     ...row,

@@ -71,23 +71,13 @@ export interface Prepayment {
   prepayment?: Loose
 }
 
-/** Several products sold together at one price. */
-export interface Bundle {
-  id: number
-  title: string
-  pic: string
-  minSalePrice: Loose
-  marketPrice?: Loose
-  stock: Loose
-  /** Bundles sold so far. */
-  sellQuantity?: Loose
-}
-
 /** Products sold together, at one of several prices. */
 export interface Bundle extends Product {
   /** How many bundles there are. */
   quantity: Loose
   priceList: PriceTier[]
+  /** Bundles sold so far. */
+  sellQuantity?: Loose
 }
 
 /** `title` says what the price is for. */
