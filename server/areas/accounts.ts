@@ -1,11 +1,10 @@
 import type { User } from '@/records/user'
+import { isMobile } from '@/rules/person'
 import { people, tokens } from '../people'
 import { area, type Call } from '../platform'
 import { refuse, table } from '../table'
 import { parameters } from '../tables/parameters'
 import { holdings } from './wallet'
-
-const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 /** Accounts of the messaging platform that have signed in, and whose they are. */
 export const messagingAccounts = table<{ openId: string; uid: number }>('messagingAccounts')

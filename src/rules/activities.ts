@@ -1,5 +1,6 @@
 import type { Loose } from '@/records/loose'
 import { same } from './loose'
+import { orderTypes } from './orderTypes'
 
 /**
  * The five marketing activities. Every corner of the platform numbers them in a way of its own;
@@ -16,6 +17,8 @@ export interface ActivityKind {
   pluginType: number
   countdownCode: number
   reminderCode: number
+  /** The kind of order that buying in it makes. */
+  orderType: number
   /** Lists the activities of an ordinary store. */
   path: '/api/activity/list' | '/api/activity/listNew'
   /** Stands before its price. */
@@ -36,6 +39,7 @@ export const activities = {
     pluginType: 7,
     countdownCode: 1,
     reminderCode: 1,
+    orderType: orderTypes.community,
     path: '/api/activity/list',
     name: '团购',
     action: '立即开团',
@@ -49,6 +53,7 @@ export const activities = {
     pluginType: 12,
     countdownCode: 5,
     reminderCode: 3,
+    orderType: orderTypes.seckill,
     path: '/api/activity/list',
     name: '秒杀',
     action: '立即抢购',
@@ -62,6 +67,7 @@ export const activities = {
     pluginType: 11,
     countdownCode: 2,
     reminderCode: 2,
+    orderType: orderTypes.group,
     path: '/api/activity/listNew',
     name: '拼团',
     action: '立即开团',
@@ -75,6 +81,7 @@ export const activities = {
     pluginType: 14,
     countdownCode: 4,
     reminderCode: 5,
+    orderType: orderTypes.newcomers,
     path: '/api/activity/list',
     name: '新客',
     action: '立即抢购',
@@ -88,6 +95,7 @@ export const activities = {
     pluginType: 13,
     countdownCode: 3,
     reminderCode: 4,
+    orderType: orderTypes.bargain,
     path: '/api/activity/listNew',
     name: '砍价',
     action: '立即砍价',

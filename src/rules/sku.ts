@@ -2,6 +2,7 @@ import type { Loose } from '@/records/loose'
 import type { Product, Sku, SkuProperty } from '@/records/product'
 import { readJson, same } from './loose'
 import { cents, yuan } from './money'
+import { orderTypes } from './orderTypes'
 
 /** One value for each group of choices, by the group's id. */
 export type Choice = Record<string, string>
@@ -31,17 +32,12 @@ export function findSku(skus: Sku[], choice: Choice): Sku | undefined {
   })
 }
 
-/** Codes of the kinds of orders that a choice of SKU can lead to. */
-const SERVICE = 18
-const ONLINE_GOODS = 17
-const CROSS_BORDER = 10
-
 /** The kind of order that buying this product makes; an activity's order keeps its own. */
 export function orderTypeOf({ isOtc, productForm }: Product, asked: Loose = 1): number {
-  if (same(isOtc, 5)) return CROSS_BORDER
+  if (same(isOtc, 5)) return orderTypes.crossBorder
   if (!same(asked, 1)) return Number(asked)
-  if (same(productForm, 2)) return SERVICE
-  return same(productForm, 3) ? ONLINE_GOODS : 1
+  if (same(productForm, 2)) return orderTypes.service
+  return same(productForm, 3) ? orderTypes.online : 1
 }
 
 /** The most that may be bought at once, when so many are too many. */

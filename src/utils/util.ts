@@ -1,7 +1,8 @@
 import { readDate } from '@/rules/dates'
 import { cents, yuan } from '@/rules/money'
+import { isMobile } from '@/rules/person'
 
-export { readDate }
+export { isMobile, readDate }
 
 type Text = string | null | undefined
 
@@ -121,8 +122,6 @@ export const getDaysAgoDateTime = (days: number): string =>
   getBaseCurrentDateTiem(daysAgo(days), true)
 
 // What people type, and what is hidden of it
-
-export const isMobile = (text: Text): boolean => /^1[3-9]\d{9}$/.test(text ?? '')
 
 export const isEmail = (text: Text): boolean => /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text ?? '')
 

@@ -1,0 +1,15 @@
+/** What people type about themselves when they order. */
+
+export const isMobile = (text: string | null | undefined): boolean =>
+  /^1[3-9]\d{9}$/.test(text ?? '')
+
+/** The name of whoever picks goods up. */
+export const isPickupName = (text: string): boolean => /^[\u4e00-\u9fa5a-zA-Z\d]{1,20}$/.test(text)
+
+/** The name in somebody's papers. */
+export const isLegalName = (text: string): boolean =>
+  /^[\u4e00-\u9fa5\uf900-\ufa2d·]{2,20}$/.test(text)
+
+/** An identity number by its form alone, as the customs take it. */
+export const isIdentityNumber = (text: string): boolean =>
+  /^[1-9]\d{5}(?:18|19|20|3\d)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
