@@ -36,7 +36,8 @@ test('a page is shared with the card it gives, else as it stands', async () => {
   const share = vi
     .fn<(card: object) => Promise<void>>()
     .mockRejectedValue(new DOMException('', 'AbortError'))
-  vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { share }))
+  Object.assign(navigator, { share })
   expect(await sendCard({ href: 'https://shop.test/7' })).toEqual({ ok: false, outcome: 'refused' })
   expect(share).toHaveBeenCalledWith(expect.objectContaining({ url: 'https://shop.test/7' }))
+  Reflect.deleteProperty(navigator, 'share')
 })
