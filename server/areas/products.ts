@@ -12,6 +12,7 @@ import {
   sells,
   type ShopProduct,
 } from '../tables/products'
+import { piecesInCart } from '../tables/purchases'
 import { stores } from '../tables/stores'
 import { picks } from '../tables/template'
 
@@ -25,7 +26,10 @@ export default area(({ get }) => {
     })
   }
 
-  get('/api/product/detail', (call) => detailed(asked(call), call))
+  get('/api/product/detail', (call) => ({
+    ...detailed(asked(call), call),
+    count: piecesInCart(call),
+  }))
 
   get('/api/product/sku', (call) => {
     const product = asked(call)

@@ -5,7 +5,14 @@ import { refuse } from '../table'
 import { offers, running } from '../tables/activities'
 import { levels, memberships } from '../tables/memberships'
 import { products, sells, type ShopProduct } from '../tables/products'
-import { purchaseRow, purchases, type KeptPurchase } from '../tables/purchases'
+import {
+  cart,
+  own,
+  piecesInCart,
+  purchaseRow,
+  purchases,
+  type KeptPurchase,
+} from '../tables/purchases'
 import { stores } from '../tables/stores'
 
 /** Carts: what customers mean to buy, and what they buy at once. */
@@ -17,9 +24,7 @@ export default area(({ get, post }) => {
     return asked.map((row) => purchaseRow(row, call))
   })
 
-  get('/api/purchase/count', (call) =>
-    call.visitor ? cart(call).reduce((sum, { quantity }) => sum + quantity, 0) : 0,
-  )
+  get('/api/purchase/count', piecesInCart)
 
   post('/api/purchase/cart', (call) => {
     const wanted = asked(call)
@@ -56,20 +61,6 @@ export default area(({ get, post }) => {
     all.splice(0, all.length, ...all.filter((row) => !gone.has(row)))
   })
 })
-
-const own = ({ rows, user }: Call) => rows(purchases).filter(({ uid }) => uid === user.id)
-
-/** One of a user's carts: the mall's or the points shop's, his own or the one he fills as staff. */
-const cart = (
-  call: Call,
-  { purchaseType, addType }: Pick<KeptPurchase, 'purchaseType' | 'addType'> = {
-    purchaseType: call.number('purchaseType') === 2 ? 2 : 1,
-    addType: call.number('addType') === 2 ? 2 : 1,
-  },
-) =>
-  own(call).filter(
-    (row) => !row.isDirect && row.purchaseType === purchaseType && row.addType === addType,
-  )
 
 const productOf = (call: Call, productId: number): ShopProduct =>
   call.rows(products).find(({ id }) => id === productId) ?? refuse('商品不存在或已下架')

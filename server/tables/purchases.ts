@@ -41,6 +41,23 @@ export const purchases = table<KeptPurchase>('purchases', () => {
   ]
 })
 
+export const own = ({ rows, user }: Call) => rows(purchases).filter(({ uid }) => uid === user.id)
+
+/** One of a user's carts: the mall's or the points shop's, his own or the one he fills as staff. */
+export const cart = (
+  call: Call,
+  { purchaseType, addType }: Pick<KeptPurchase, 'purchaseType' | 'addType'> = {
+    purchaseType: call.number('purchaseType') === 2 ? 2 : 1,
+    addType: call.number('addType') === 2 ? 2 : 1,
+  },
+) =>
+  own(call).filter(
+    (row) => !row.isDirect && row.purchaseType === purchaseType && row.addType === addType,
+  )
+
+export const piecesInCart = (call: Call): number =>
+  call.visitor ? cart(call).reduce((sum, { quantity }) => sum + quantity, 0) : 0
+
 /** The row that the customer gets. */
 export function purchaseRow(kept: KeptPurchase, call: Call): Purchase {
   const { rows } = call

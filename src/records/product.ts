@@ -58,7 +58,7 @@ export interface Product {
   supplierModel?: { id: number; name: string; businessScope?: string }
   /** The activity's offer that it is bought through. */
   actId?: Loose
-  /** How many of it lie in the customer's cart. */
+  /** Pieces in the customer's cart, of whatever product. */
   count?: Loose
   isCollect?: Loose | boolean
 }
