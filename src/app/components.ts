@@ -2,6 +2,7 @@ import { defineAsyncComponent, type App } from 'vue'
 
 /** What every page can place by name, without an import; each is fetched when it first shows. */
 const components = {
+  cart: () => import('@/components/shopping-cart/shopping-cart.vue'),
   'contact-button': () => import('@/components/contact-button/contact-button.vue'),
   'update-userinfo': () => import('@/components/update-userinfo/update-userinfo.vue'),
   'simple-phone': () => import('@/components/simple-phone/simple-phone.vue'),
