@@ -1,0 +1,116 @@
+/**
+ * Posters are drawn on a canvas that nobody sees and come out as a picture file. Positions are those
+ * of the poster's own pixels; it is drawn larger, so that phones show it sharp.
+ */
+const SCALE = 3
+
+export type Pen = CanvasRenderingContext2D
+
+/** Draws a poster; answers the path of its picture, or nothing when it could not be made. */
+export async function drawPoster(
+  width: number,
+  height: number,
+  draw: (pen: Pen) => void,
+): Promise<string | undefined> {
+  const canvas = document.createElement('canvas')
+  canvas.width = width * SCALE
+  canvas.height = height * SCALE
+  const pen = canvas.getContext('2d')
+  if (!pen) return undefined
+  pen.scale(SCALE, SCALE)
+  try {
+    draw(pen)
+    const file = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'))
+    return file ? URL.createObjectURL(file) : undefined
+  } catch (error) {
+    console.warn('the poster could not be drawn', error)
+    return undefined
+  }
+}
+
+/** A picture to draw with, or nothing when it cannot be had. */
+export async function loadPicture(address?: string): Promise<HTMLImageElement | undefined> {
+  if (!address) return undefined
+  let path = ''
+  try {
+    // What the browser has kept of a picture on the page may lack the permission to draw with it.
+    const answer = await fetch(address).catch(() => fetch(address, { cache: 'reload' }))
+    if (!answer.ok) return undefined
+    path = URL.createObjectURL(await answer.blob())
+    const picture = Object.assign(new Image(), { src: path })
+    await picture.decode()
+    return picture
+  } catch {
+    return undefined
+  } finally {
+    URL.revokeObjectURL(path)
+  }
+}
+
+/** Writes one line; x and y are the left end of its baseline. */
+export function write(pen: Pen, text: string, x: number, y: number, size: number, colour: string) {
+  pen.font = `${size}px "PingFang SC", "Noto Sans CJK SC", "Microsoft YaHei", sans-serif`
+  pen.fillStyle = colour
+  pen.fillText(text, x, y)
+}
+
+/** The lines of a text by their numbers of characters; a text that goes on after them ends in "...". */
+export function linesOf(text: string, lengths: number[], longest = Infinity): string[] {
+  const signs = [...text]
+  const lines = lengths.map((length) => signs.splice(0, length).join('')).filter(Boolean)
+  if ([...text].length > longest) lines[lines.length - 1] += '...'
+  return lines
+}
+
+/** Fills a white card; what `draw` draws stays inside it. */
+export function drawCard(
+  pen: Pen,
+  [x, y, width, height]: [number, number, number, number],
+  radius: number,
+  draw: () => void = () => {},
+) {
+  pen.save()
+  pen.beginPath()
+  pen.roundRect(x, y, width, height, radius)
+  pen.fillStyle = '#fff'
+  pen.fill()
+  pen.clip()
+  draw()
+  pen.restore()
+}
+
+/** The whole picture in the middle of a box. */
+export function drawInside(
+  pen: Pen,
+  picture: HTMLImageElement,
+  [x, y, width, height]: [number, number, number, number],
+) {
+  const scale = Math.min(width / picture.width, height / picture.height)
+  const [wide, high] = [picture.width * scale, picture.height * scale]
+  pen.drawImage(picture, x + (width - wide) / 2, y + (height - high) / 2, wide, high)
+}
+
+/** The middle of a picture, as much of it as fills the box. */
+export function drawFilling(
+  pen: Pen,
+  picture: HTMLImageElement,
+  [x, y, width, height]: [number, number, number, number],
+) {
+  const scale = Math.max(width / picture.width, height / picture.height)
+  const [wide, high] = [width / scale, height / scale]
+  const [left, top] = [(picture.width - wide) / 2, (picture.height - high) / 2]
+  pen.drawImage(picture, left, top, wide, high, x, y, width, height)
+}
+
+/** A picture in a circle. */
+export function drawRound(
+  pen: Pen,
+  picture: HTMLImageElement,
+  x: number,
+  y: number,
+  diameter: number,
+) {
+  drawCard(pen, [x, y, diameter, diameter], diameter / 2, () =>
+    drawFilling(pen, picture, [x, y, diameter, diameter]),
+  )
+}
