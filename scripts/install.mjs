@@ -1,4 +1,4 @@
-import { execSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 
 const at = (path) => new URL(`../${path}`, import.meta.url)
@@ -7,10 +7,12 @@ const at = (path) => new URL(`../${path}`, import.meta.url)
 export function install() {
   if (isUpToDate()) return
   console.log('Installing packages …')
-  execSync('npm ci --include=dev --no-audit --no-fund --loglevel=error', {
+  const { status } = spawnSync('npm ci --include=dev --no-audit --no-fund --loglevel=error', {
     cwd: at(''),
+    shell: true,
     stdio: ['ignore', 'ignore', 'inherit'],
   })
+  if (status !== 0) process.exit(status ?? 1)
 }
 
 /** npm notes in node_modules what it has installed; packages for other systems are not among it. */
