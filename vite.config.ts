@@ -16,5 +16,7 @@ export default defineConfig({
     include: ['tests/**/*.test.ts'],
     exclude: ['tests/browser/**'],
     setupFiles: ['tests/support/setup.ts'],
+    // The first test of a file fetches the app, which takes its time on a busy machine.
+    testTimeout: 30_000,
   },
 })

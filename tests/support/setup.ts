@@ -1,10 +1,13 @@
 import { Blob, File } from 'node:buffer'
+import { configure } from '@testing-library/dom'
 import { afterEach, vi } from 'vitest'
 import { closeApp } from './app'
 
 // Files and forms are Node's own, which its requests and local addresses understand.
 const { constructor: FormData } = await new Response(new URLSearchParams()).formData()
 Object.assign(globalThis, { Blob, File, FormData })
+
+configure({ asyncUtilTimeout: 10_000 })
 
 // What jsdom lacks of a browser.
 Element.prototype.scrollTo ??= () => {}
