@@ -14,7 +14,9 @@ export interface Payable<T> {
   mayPay: (record: T, user: User) => boolean
   title: (record: T) => string
   /** In cents; nothing once it is paid. `asked` is what the app sent, a chosen instalment for one. */
-  due: (record: T, asked: Record<string, any>) => number
+  due: (record: T, asked: Record<string, any>, platform: Platform) => number
+  /** The part of it that the record itself takes from the wallet; else what the app asks for counts. */
+  wallet?: (record: T, platform: Platform) => number
   /** Runs once for each payment, when its money has arrived. */
   paid: (platform: Platform, record: T, payment: Payment) => void
 }
@@ -75,8 +77,9 @@ export const openPayment = (call: Pick<Call, 'rows'>, door: Door, id: number) =>
 export function startPayment(call: Call, door: Door, id: number, wallet = 0): Payment | undefined {
   const { kind, record } = findBill(call, door, id)
   const asked = call.data
-  const due = kind.due(record, asked)
+  const due = kind.due(record, asked, call.platform)
   if (due <= 0) return undefined
+  if (kind.wallet) wallet = kind.wallet(record, call.platform)
   if (wallet > due || wallet > cents(balanceOf(call, call.user.id))) refuse('钱包余额不足')
 
   const open = openPayment(call, door, id)
@@ -110,7 +113,7 @@ export function book(platform: Platform, payment: Payment): void {
   if (payment.state === 'paid') return
   const how = kinds.get(`${door} ${kind}`)
   const record = how?.find(platform, target)
-  const isDue = !!record && how!.due(record, asked) === amount + wallet
+  const isDue = !!record && how!.due(record, asked, platform) === amount + wallet
   const hasWallet = !wallet || cents(balanceOf(platform, uid)) >= wallet
   if (payment.state !== 'open' || !isDue || !hasWallet) refuse('订单已变动，请返回重新支付')
   payment.state = 'paid'
@@ -134,5 +137,5 @@ export function cancelPayments(call: Call, door: Door, id: number): void {
 export function isPaid(call: Call, door: Door, id: number): boolean {
   const { kind, record } = findBill(call, door, id)
   const latest = ofTarget(call, door, id).at(-1)
-  return latest?.state === 'paid' || kind.due(record, latest?.asked ?? {}) <= 0
+  return latest?.state === 'paid' || kind.due(record, latest?.asked ?? {}, call.platform) <= 0
 }

@@ -2,8 +2,7 @@ import type { Coupon } from '@/records/coupon'
 import { same } from '@/rules/loose'
 import { area, dateText, type Call } from '../platform'
 import { refuse } from '../table'
-import { categories } from '../tables/categories'
-import { coupons, takenCoupons, type OfferedCoupon } from '../tables/coupons'
+import { coupons, suits, takenCoupons, type OfferedCoupon } from '../tables/coupons'
 import { products } from '../tables/products'
 
 const taken = ({ rows, visitor }: Call, { id }: OfferedCoupon): number =>
@@ -42,15 +41,8 @@ export default area(({ get, post }) => {
   get('/api/coupon/listV2', (call) => {
     const { rows, data } = call
     const product = rows(products).find(({ id }) => same(id, data.productId))
-    const category = rows(categories).find(({ id }) => id === product?.categoryId)
-    const suits = (bound: number | undefined, ...ids: unknown[]) =>
-      bound === undefined || ids.includes(bound)
     const fits = rows(coupons).filter(
-      (coupon) =>
-        !coupon.isEnvelope &&
-        suits(coupon.categoryId, category?.id, category?.pid) &&
-        suits(coupon.merchantId, product?.merchantId) &&
-        suits(coupon.supplierId, product?.supplierModel?.id),
+      (coupon) => !coupon.isEnvelope && !!product && suits(coupon, product, call),
     )
     return call.page(fits).map((row): Coupon => ({ ...row, userCount: taken(call, row) }))
   })

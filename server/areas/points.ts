@@ -2,13 +2,16 @@ import { same } from '@/rules/loose'
 import type { User } from '@/records/user'
 import { area, dateText, type Call } from '../platform'
 import { refuse } from '../table'
-import { pointsChanges, pointsRules, type PointsRule } from '../tables/points'
+import {
+  changePoints,
+  pointsChanges,
+  pointsOf,
+  pointsRules,
+  type PointsRule,
+} from '../tables/points'
 
 const ofUser = ({ rows }: Call, user?: User) =>
   rows(pointsChanges).filter(({ uid }) => uid === user?.id)
-
-export const pointsOf = (call: Call, user: User): number =>
-  ofUser(call, user).at(-1)?.integralAfter ?? 0
 
 const DAY = 86_400_000
 const dayOf = (moment: number) => dateText(moment).slice(0, 10)
@@ -30,28 +33,22 @@ function earned(rule: PointsRule, dayInARow: number): number {
 }
 
 export default area(({ get, post }) => {
+  get('/api/integral/returnIntegral', (call) => pointsOf(call, call.user.id))
+
   get('/api/integral/config', ({ rows }) => rows(pointsRules))
 
   /** 0 once the customer has signed in today. */
   get('/api/integral/isSign', (call) => (daysInARow(call, call.visitor, call.now) ? 0 : 1))
 
   post('/api/integral/sign', (call) => {
-    const { rows, user, now, newId } = call
+    const { rows, user, now } = call
     const rule = rows(pointsRules).find(({ type, state }) => type === 1 && same(state, 2))
     if (!rule) refuse('签到活动已结束')
     if (daysInARow(call, user, now)) refuse('今天已经签到过了')
     const continuityDay = daysInARow(call, user, now - DAY) + 1
     const integralChange = earned(rule, continuityDay)
-    rows(pointsChanges).push({
-      id: newId(),
-      uid: user.id,
-      source: 1,
-      sourceStr: '每日签到',
-      note: '每日签到',
-      createDate: dateText(now),
-      integralChange,
-      integralAfter: pointsOf(call, user) + integralChange,
-    })
+    const what = { source: 1, sourceStr: '每日签到', note: '每日签到' }
+    changePoints(call.platform, user.id, integralChange, what)
     return { continuityDay, IntegralChange: integralChange }
   })
 })

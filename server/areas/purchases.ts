@@ -35,14 +35,14 @@ export default area(({ get, post }) => {
         row.shopId === wanted.shopId &&
         row.offerId === wanted.offerId,
     )
-    check(call, { ...wanted, quantity: wanted.quantity + (twin?.quantity ?? 0) })
+    checkPurchase(call, { ...wanted, quantity: wanted.quantity + (twin?.quantity ?? 0) })
     if (twin) twin.quantity += wanted.quantity
     else call.rows(purchases).push({ ...wanted, payMethod: undefined })
   })
 
   post('/api/purchase/direct/buy', (call) => {
     const wanted = asked(call)
-    check(call, wanted)
+    checkPurchase(call, wanted)
     call.rows(purchases).push({ ...wanted, isDirect: true })
     return String(wanted.id)
   })
@@ -50,7 +50,7 @@ export default area(({ get, post }) => {
   post('/api/purchase/quantity', (call) => {
     const row = own(call).find(({ id }) => id === call.number('id')) ?? refuse('购物车商品不存在')
     const quantity = call.number('quantity')
-    check(call, { ...row, quantity })
+    checkPurchase(call, { ...row, quantity })
     row.quantity = quantity
   })
 
@@ -85,7 +85,7 @@ function asked(call: Call): KeptPurchase {
 }
 
 /** Refuses what cannot be sold: to this customer, from this store, in this quantity. */
-function check(call: Call, wanted: KeptPurchase): void {
+export function checkPurchase(call: Call, wanted: KeptPurchase): void {
   const { rows } = call
   const { quantity } = wanted
   const product = productOf(call, wanted.productId)

@@ -1,9 +1,10 @@
 import type { BusinessStore } from '@/records/staff'
+import { PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { area, type Call } from '../platform'
 import { tokens } from '../people'
 import { refuse } from '../table'
-import { orders } from '../tables/orders'
+import { orders, type KeptOrder } from '../tables/orders'
 import { businessMessages, funnels, menuOf, staff, type Staff } from '../tables/staff'
 import { stores } from '../tables/stores'
 
@@ -61,14 +62,16 @@ export default area(({ get, post }) => {
     const asked = askedStores(call)
     const own = call.rows(orders).filter(({ merchantId }) => asked.includes(merchantId))
     const count = (...states: number[]) => own.filter(({ state }) => states.includes(state))
-    const isPickup = ({ deliverWay }: { deliverWay: number }) => deliverWay === 1
+    const isPickup = ({ mode }: { mode: number }) => mode === PICKUP
+    const asksRefund = ({ orderRefundList = [] }: KeptOrder) =>
+      orderRefundList.some(({ refundState }) => same(refundState, 30))
     return {
       census: {
         pickup: count(3, 4).filter(isPickup).length,
         pending: count(3).filter((order) => !isPickup(order)).length,
         sign: count(5).length,
         signed: String(count(7).length),
-        refundExamine: own.filter(({ refundState }) => refundState === 30).length,
+        refundExamine: own.filter(asksRefund).length,
       },
     }
   })

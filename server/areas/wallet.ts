@@ -6,6 +6,7 @@ import { area, type Call } from '../platform'
 import { refuse } from '../table'
 import { takenCoupons } from '../tables/coupons'
 import { favourites, footprints } from '../tables/favourites'
+import { pointsOf } from '../tables/points'
 import {
   balanceOf,
   changeWallet,
@@ -14,7 +15,6 @@ import {
   recharges,
   type Recharge,
 } from '../tables/wallet'
-import { pointsOf } from './points'
 
 /** The largest recharge, in cents. */
 const MOST = 300_000_00
@@ -25,7 +25,7 @@ export function holdings(call: Call, user: User) {
   const unspent = call.rows(takenCoupons).filter(({ orderId }) => !orderId)
   return {
     coupon: count(unspent),
-    integral: pointsOf(call, user),
+    integral: pointsOf(call, user.id),
     collect: count(call.rows(favourites)),
     footprint: count(call.rows(footprints)),
     balance: balanceOf(call, user.id),

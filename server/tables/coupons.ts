@@ -1,6 +1,8 @@
 import type { Coupon } from '@/records/coupon'
-import { dateText } from '../platform'
+import { dateText, type Call } from '../platform'
 import { OUTSIDE, table } from '../table'
+import { categories } from './categories'
+import type { ShopProduct } from './products'
 
 export interface OfferedCoupon extends Omit<Coupon, 'userCount' | 'isUse'> {
   /** The category whose goods it is for; all goods when missing. */
@@ -144,3 +146,15 @@ export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ now }) => {
     { id: 1905, uid: 1003, couponId: 1804, takenAt: taken },
   ]
 })
+
+/** Whether a coupon is for this product: for its category, its merchant, its supplier, or for all. */
+export function suits(coupon: OfferedCoupon, product: ShopProduct, { rows }: Pick<Call, 'rows'>) {
+  const category = rows(categories).find(({ id }) => id === product.categoryId)
+  const fits = (bound: number | undefined, ...ids: unknown[]) =>
+    bound === undefined || ids.includes(bound)
+  return (
+    fits(coupon.categoryId, category?.id, category?.pid) &&
+    fits(coupon.merchantId, product.merchantId) &&
+    fits(coupon.supplierId, product.supplierModel?.id)
+  )
+}

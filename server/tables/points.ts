@@ -1,5 +1,5 @@
 import type { Loose } from '@/records/loose'
-import { dateText } from '../platform'
+import { dateText, type Platform } from '../platform'
 import { table } from '../table'
 
 /** One change of a customer's points. */
@@ -39,6 +39,26 @@ export const pointsChanges = table<PointsChange>('pointsChanges', ({ now }) => {
     }))
   })
 })
+
+export const pointsOf = ({ rows }: Pick<Platform, 'rows'>, uid?: number): number =>
+  rows(pointsChanges).findLast((change) => change.uid === uid)?.integralAfter ?? 0
+
+/** Gives points, or takes them when `integralChange` is below zero. */
+export function changePoints(
+  platform: Platform,
+  uid: number,
+  integralChange: number,
+  what: Pick<PointsChange, 'source' | 'sourceStr' | 'note'>,
+): void {
+  platform.rows(pointsChanges).push({
+    id: platform.newId(),
+    uid,
+    createDate: dateText(platform.now()),
+    integralChange,
+    integralAfter: pointsOf(platform, uid) + integralChange,
+    ...what,
+  })
+}
 
 /** How a tenant gives points; a rule counts while its state is 2. */
 export interface PointsRule {

@@ -95,3 +95,17 @@ export interface Recharge {
   isPaid: boolean
 }
 export const recharges = table<Recharge>('recharges')
+
+/** Money that customers have paid to a store by bank or in cash, in yuan. */
+export const offlineBalances = table<{ uid: number; balance: string }>('offlineBalances', () => [
+  { uid: 1003, balance: '150.00' },
+])
+
+export const offlineBalanceOf = ({ rows }: Pick<Call, 'rows'>, uid: number): string =>
+  rows(offlineBalances).find((row) => row.uid === uid)?.balance ?? '0.00'
+
+/** Pays into it, or takes out of it when `amount` (in cents) is below zero. */
+export function changeOfflineBalance(platform: Platform, uid: number, amount: number): void {
+  const row = platform.rows(offlineBalances).find((row) => row.uid === uid)
+  if (row) row.balance = yuan(cents(row.balance) + amount)
+}

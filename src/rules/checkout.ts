@@ -4,7 +4,7 @@ import type { Purchase } from '@/records/purchase'
 import type { Store } from '@/records/store'
 import { activityBy } from './activities'
 import { CITY, isCrossBorder, PICKUP } from './delivery'
-import { isOn, same } from './loose'
+import { isOn, readJson, same } from './loose'
 import { orderTypes } from './orderTypes'
 import { isIdentityNumber, isLegalName, isMobile, isPickupName } from './person'
 
@@ -22,6 +22,17 @@ export function kindOfOrder(
   if (rows.some(isCrossBorder)) return orderTypes.crossBorder
   return isCity ? orderTypes.city : orderTypes.ordinary
 }
+
+/** Whether the tenant lets his customers keep money with him. */
+export const hasWallet = (config: Config): boolean =>
+  isOn(readJson<{ isOpenWallet?: Loose }>(config.is_open_wallet, {}).isOpenWallet)
+
+/** Whether points are worth money in such an order. */
+export const takesPoints = (config: Config, orderType: Loose | undefined): boolean =>
+  isOn(config.Is_Open_Point_Order) &&
+  String(config.Limit_Order_Type ?? '')
+    .split(',')
+    .some((type) => same(type.trim(), orderType))
 
 /** Kinds of orders that stay what they are however they are delivered. */
 const lasting: number[] = [
