@@ -2,12 +2,13 @@ import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { serviceWorker } from './scripts/worker.ts'
 import { platformServer } from './server/vite-plugin.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), platformServer()],
+  plugins: [vue(), tailwindcss(), platformServer(), serviceWorker()],
   resolve: { alias: { '@': folder('./src'), '@server': folder('./server') } },
   build: { target: ['chrome111', 'safari16.4', 'firefox128'], reportCompressedSize: false },
   server: { host: true, port: 5173 },

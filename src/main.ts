@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import App from '@/app/App.vue'
 import { registerComponents } from '@/app/components'
-import { HOME, MALL, startUp } from '@/app/launch'
+import { HOME, InitUpdateManager, MALL, startUp } from '@/app/launch'
 import { startFromAddress } from '@/kit/address'
 import { followForeground } from '@/kit/foreground'
 import '@/app/style.css'
@@ -9,4 +9,5 @@ import '@/app/style.css'
 startUp()
 startFromAddress(HOME, MALL)
 followForeground()
+InitUpdateManager()
 createApp(App).use(registerComponents).mount('#app')

@@ -1,6 +1,8 @@
 import { screen as whole } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
+import { referrals } from '@server/areas/accounts'
+import { codes } from '@server/areas/codes'
 import { people } from '@server/people'
 import { createPlatform } from '@server/index'
 import { keepConfig } from '@/app/config'
@@ -8,10 +10,11 @@ import ServicePopup from '@/components/service-popup/service-popup.vue'
 import UpdateUserinfo from '@/components/update-userinfo/update-userinfo.vue'
 import { askBeforeLeaving } from '@/kit/leaving'
 import { expectOutcome } from '@/kit/messaging'
+import { navigateTo } from '@/kit/pages'
 import { missingOf } from '@/rules/account'
 import { currentUser, getStorage, setStorage } from '@/utils/request'
 import { wxAuthorize } from '@/utils/wx-gz-authorize'
-import { openApp, route, sees, settled, tap, toast, type } from './support/app'
+import { openApp, route, routes, sees, settled, tap, toast, type } from './support/app'
 import { draw } from './support/draw'
 import { chooses, picture } from './support/files'
 
@@ -97,6 +100,35 @@ test.each([
   [{ id: 1, mobile: '1', avatar: '/a.png', nickName: '小满' }, undefined],
 ])('of %o the account lacks %s', (user, missing) => {
   expect(missingOf(user, 'lent.test')).toBe(missing)
+})
+
+test('the authorise page binds a phone after the privacy guideline, unless the user would not', async () => {
+  const platform = withNewcomer()
+  await openApp({ user: 2000, platform })
+  navigateTo('/login/authorize/authorize?bindmobile=1')
+  await sees('个人隐私保护指引')
+  await tap('同意并继续')
+  expectOutcome('phoneNumber', 'refused')
+  await tap('微信手机号快捷绑定')
+  expect(route()).toBe('login/authorize/authorize')
+  expectOutcome('phoneNumber', 'accepted')
+  await tap('微信手机号快捷绑定')
+  expect(route()).toBe('pages/index/index')
+  expect(currentUser()?.mobile).toBe(platform.rows(people).at(-1)?.mobile)
+})
+
+test('whoever came by a promotion code starts at the home tab and keeps who brought him', async () => {
+  const platform = createPlatform()
+  platform.rows(codes).push({ key: '7', page: '', scene: '1_isPromote', userId: 1004 })
+  await openApp({ route: '/login/authorize/authorize?scene=7', platform })
+  await tap('同意并继续')
+  expectOutcome('profile', 'accepted')
+  await tap('授权登录', 1)
+  await vi.waitFor(() => expect(routes()).toEqual(['pages/index/index']))
+  expect(currentUser()?.id).toBeTruthy()
+  expect(platform.rows(referrals)).toEqual([
+    expect.objectContaining({ uid: currentUser()?.id, pid: '1004' }),
+  ])
 })
 
 test('the web edition signs in with a code only when it has asked for it itself', async () => {

@@ -4,7 +4,7 @@ import { behaviours } from '@server/tables/behaviour'
 import { creatBehaviorCode, saveBehavior } from '@/action_sdk/behaviour'
 import { behaviourOf } from '@/action_sdk/pageHooks'
 import { switchTenant } from '@/app/tenant'
-import { followForeground, inFront } from '@/kit/foreground'
+import { followForeground, whileChoosing } from '@/kit/foreground'
 import { navigateBack, navigateTo, reLaunch, topPage } from '@/kit/pages'
 import { getStorage } from '@/utils/request'
 import { fault, openApp, settled } from './support/app'
@@ -73,7 +73,7 @@ describe('a visit', () => {
     }
     followForeground()
     let choose = () => {}
-    const choice = inFront(new Promise<void>((resolve) => (choose = resolve)))
+    const choice = whileChoosing(() => new Promise<void>((resolve) => (choose = resolve)))
     turn('hidden')
     turn('visible')
     choose()

@@ -17,7 +17,7 @@ const folders: Record<string, (name: string) => string> = {
   store,
   article,
   avatar,
-  logo,
+  logo: (name) => named[name]?.() ?? logo(name),
   icon,
 }
 

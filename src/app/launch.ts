@@ -1,8 +1,11 @@
 import { reportVisits } from '@/action_sdk/pageHooks'
 import { connectMessaging } from '@/kit/messaging'
 import { registerPages } from '@/kit/pages'
+import { clearStored } from '@/kit/storage'
+import { followUpdates } from '@/kit/updates'
 import { getRequest, messagingUrl, removeStorage, setStorage } from '@/utils/request'
 import { upColor } from './config'
+import { platformShowModal } from './modal'
 import { pageTable } from './pageTable'
 
 export const HOME = 'pages/index/index'
@@ -32,6 +35,22 @@ export function startUp({ scene }: { scene?: number } = {}): () => void {
   void getChatList()
   void upColor()
   return () => clearTimeout(later)
+}
+
+/** Offers a new version; whoever takes it starts afresh, signed out and with nothing stored. */
+export function InitUpdateManager(): void {
+  followUpdates({
+    checked: (hasUpdate) => console.info('a new version:', hasUpdate),
+    async ready(apply) {
+      const answer = await platformShowModal({
+        title: '更新提示',
+        content: '新版本已经准备好，是否重启应用？',
+      })
+      if (!answer.confirm) return
+      clearStored()
+      apply()
+    },
+  })
 }
 
 export async function getTabList(): Promise<void> {

@@ -1,22 +1,22 @@
 import { topPage } from './pages'
 
-let choosing = 0
+let choosersOpen = 0
+
+/** Runs what opens a chooser or the camera: it covers the app, yet its page counts as shown until it ends. */
+export async function whileChoosing<T>(action: () => Promise<T>): Promise<T> {
+  choosersOpen++
+  try {
+    return await action()
+  } finally {
+    choosersOpen--
+  }
+}
 
 /** The top page hides while the app is in the background, and shows again when it comes back. */
 export function followForeground(): void {
   document.addEventListener('visibilitychange', () => {
-    if (choosing) return
+    if (choosersOpen) return
     if (document.hidden) topPage()?.hide()
     else topPage()?.show()
   })
-}
-
-/** The phone's own choosers and camera cover the app too, but for the page that asks them nothing changes. */
-export async function inFront<T>(choice: Promise<T>): Promise<T> {
-  choosing++
-  try {
-    return await choice
-  } finally {
-    choosing--
-  }
 }

@@ -1,4 +1,5 @@
 import { showToast } from './dialogs'
+import { whileChoosing } from './foreground'
 import { closeOnBack } from './leaving'
 import { systemInfo } from './system'
 
@@ -11,20 +12,6 @@ export interface ChosenFile {
 }
 
 // Choosing
-
-let choosersOpen = 0
-/** A chooser or the camera covers the app; the page has not gone to the background. */
-export const isChoosing = () => choosersOpen > 0
-
-/** Runs what opens a chooser of the phone: until it has ended, the page counts as shown. */
-export async function whileChoosing<T>(action: () => Promise<T>): Promise<T> {
-  choosersOpen++
-  try {
-    return await action()
-  } finally {
-    choosersOpen--
-  }
-}
 
 interface Choice {
   accept: string

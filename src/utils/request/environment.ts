@@ -31,6 +31,9 @@ function standInOrigin(): string {
   return hostname === 'localhost' ? `${protocol}//127.0.0.1${port ? `:${port}` : ''}` : origin
 }
 
+/** Shared links open the app itself where no other web shop is set. */
+const shop: string = settings.VITE_SHOP_URL ?? `${location.origin}${location.pathname}#`
+
 const formAndContractCodes = {
   znbz_code: settings.VITE_FORM_SMART_PACKAGING ?? 'znbz0001',
   ptbz_code: settings.VITE_FORM_PACKAGING ?? 'ptbz0001',
@@ -57,6 +60,7 @@ export const env: {
     ...formAndContractCodes,
     xpcght_code: settings.VITE_CONTRACT_PURCHASE ?? 'xpcg0001',
     typeMiniProgram: '2',
+    h5ShopBaseUrl: shop,
   },
   prd: {
     apiUrl: settings.VITE_API_URL ?? '',
@@ -68,6 +72,7 @@ export const env: {
     ...formAndContractCodes,
     xpcght_code: settings.VITE_CONTRACT_PURCHASE ?? 'xpcg0002',
     typeMiniProgram: '0',
+    h5ShopBaseUrl: shop,
   },
   lan: {
     apiUrl: settings.VITE_LAN_API_URL ?? '',

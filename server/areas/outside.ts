@@ -1,0 +1,73 @@
+import { html } from 'hono/html'
+import { people, tokens } from '../people'
+import { area } from '../platform'
+import { messageButtons, outsidePage, POSTS_MESSAGES } from '../outside'
+
+const act = (eventName: string, data: object) => ({ type: 'function', eventName, data })
+const jump = (url: string, type = 'navigateTo') => act('jumpUrl', { url, type })
+
+/** The platform's other web sites, as far as the app opens them. */
+export default area(({ platform }) => {
+  const visitor = (token = '') => {
+    const uid = platform.rows(tokens).find((row) => row.token === token)?.uid
+    return platform.rows(people).find(({ id }) => id === uid)?.nickName ?? '访客'
+  }
+
+  platform.app.get('/outside/module/product/pay/pay', ({ req }) =>
+    outsidePage(
+      '支付成功',
+      html`<p>订单${req.query('orderId') ?? ''}已支付</p>
+        ${messageButtons({ 查看订单: jump('/order/list/list', 'redirectTo'), 回到首页: jump('/pages/index/index', 'switchTab') })}`,
+      POSTS_MESSAGES,
+    ),
+  )
+
+  platform.app.get('/outside/module/*', ({ req }) => {
+    const share = { title: '一片好茶的旅程', imageUrl: '', path: '/pages/shop/index' }
+    const path = encodeURIComponent(req.url.split('?')[0]!)
+    const title = encodeURIComponent(share.title)
+    return outsidePage(
+      req.query('title') ?? '网页模块',
+      html`<p>租户 ${req.query('appId') ?? '未知'}，${visitor(req.query('token'))}，您好</p>
+        ${messageButtons({
+          打开收货地址: jump('/mine/address/address'),
+          以商城替换所有页面: jump('/pages/shop/index', 'reLaunch'),
+          去首页: jump('/pages/index/index', 'switchTab'),
+          改标题和分享卡片: [
+            act('setPageTitle', { title: '春茶上市' }),
+            act('setShareDate', share),
+          ],
+          分享这篇文章: jump(
+            `/pages/webShare/webShare?title=${title}&path=${path}&shareType=1&id=1`,
+          ),
+        })}`,
+      POSTS_MESSAGES,
+    )
+  })
+
+  platform.app.get('/outside/h5/*', ({ req }) =>
+    outsidePage('网上商城', html`<p>${req.path}</p>`, POSTS_MESSAGES),
+  )
+
+  platform.app.get('/outside/store-manager', ({ req }) =>
+    outsidePage(
+      '店长管理',
+      html`<p>${visitor(req.query('token'))}，您好</p>
+        <p>${req.query('orderId') ? `正在处理订单 ${req.query('orderId')}` : '今日暂无待办'}</p>`,
+      POSTS_MESSAGES,
+    ),
+  )
+
+  // The messaging platform's page where a browser signs in: it comes back with a code.
+  platform.app.get('/outside/authorize', ({ req }) => {
+    const back = new URL(req.query('redirect_uri') ?? 'http://localhost/')
+    back.searchParams.set('state', req.query('state') ?? '')
+    back.searchParams.set('code', `web-${platform.newId()}`)
+    const isHere = /^(localhost|127\.0\.0\.1)$/.test(back.hostname)
+    return outsidePage(
+      '授权登录',
+      html`<p>允许网页使用你的昵称和头像</p>
+        <main>${isHere ? html`<a href="${back.href}">允许</a>` : '未知的网页'}</main>`,
+    )
+  })
+})

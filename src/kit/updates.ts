@@ -1,0 +1,46 @@
+/** Where a page may ask for a new version at most this often while the app stays open. */
+const PAUSE = 3_600_000
+
+interface UpdateEvents {
+  /** The check has ended: whether there is a new version. */
+  checked: (hasUpdate: boolean) => void
+  /** A new version has been fetched; `apply` restarts the app with it. */
+  ready: (apply: () => void) => void
+}
+
+/**
+ * The app is kept on the phone, opens from there and learns of new versions in the background. It
+ * starts once the first page stands, so that it takes nothing away from it.
+ */
+export function followUpdates(events: UpdateEvents): void {
+  if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return
+  addEventListener('load', () => setTimeout(() => void register(events), 3000), { once: true })
+}
+
+async function register({ checked, ready }: UpdateEvents): Promise<void> {
+  const { serviceWorker } = navigator
+  const registration = await serviceWorker
+    .register(`${import.meta.env.BASE_URL}worker.js`)
+    .catch(() => undefined)
+  if (!registration) return
+
+  const offer = () => {
+    if (!registration.waiting || !serviceWorker.controller) return
+    ready(() => {
+      serviceWorker.addEventListener('controllerchange', () => location.reload(), { once: true })
+      registration.waiting?.postMessage('apply')
+    })
+  }
+  registration.addEventListener('updatefound', () =>
+    registration.installing?.addEventListener('statechange', offer),
+  )
+  checked(!!registration.waiting)
+  offer()
+
+  let lastCheck = Date.now()
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden || Date.now() - lastCheck < PAUSE) return
+    lastCheck = Date.now()
+    void registration.update().catch(() => {})
+  })
+}
