@@ -1,4 +1,5 @@
-import { onScopeDispose } from 'vue'
+import { watch } from 'vue'
+import { useKeyboardHeight } from '@/kit/keyboard'
 
 /** What a text box tells its host beside its text. */
 export interface TextBoxEvents {
@@ -15,14 +16,12 @@ type Emit = <Name extends keyof TextBoxEvents>(name: Name, ...payload: TextBoxEv
 
 /** Listeners for the input of a text box. */
 export function useTextBox(emit: Emit) {
-  const view = window.visualViewport
-  function keyboardMoved() {
-    const height = Math.max(0, Math.round(innerHeight - view!.height))
-    if (!height) ignoreKeyboard()
-    emit('keyboardheightchange', { detail: { height } })
-  }
-  const ignoreKeyboard = () => view?.removeEventListener('resize', keyboardMoved)
-  onScopeDispose(ignoreKeyboard)
+  /** The keyboard came for this box; it goes after the box has lost the focus. */
+  let hasKeyboard = false
+  watch(useKeyboardHeight(), (height) => {
+    if (hasKeyboard) emit('keyboardheightchange', { detail: { height } })
+    hasKeyboard &&= height > 0
+  })
 
   return {
     input(event: Event) {
@@ -30,7 +29,7 @@ export function useTextBox(emit: Emit) {
       if (!(event as InputEvent).isComposing) emit('input', event)
     },
     focus(event: FocusEvent) {
-      view?.addEventListener('resize', keyboardMoved)
+      hasKeyboard = true
       emit('focus', event)
     },
     blur(event: FocusEvent) {
