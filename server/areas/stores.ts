@@ -1,6 +1,7 @@
 import type { StoreDetail } from '@/records/store'
 import { isOn, same } from '@/rules/loose'
 import { people } from '../people'
+import { distance, type Place } from '../earth'
 import { area, type Call } from '../platform'
 import { table } from '../table'
 import { products, sells } from '../tables/products'
@@ -10,11 +11,6 @@ import { stores, type KeptStore } from '../tables/stores'
 export const occupations = table<{ id: number; uid: number; state: number }>('occupations', () => [
   { id: 901, uid: 1002, state: 1 },
 ])
-
-interface Place {
-  lat: number
-  lng: number
-}
 
 /** Where the server takes a customer to be who sends no position: it goes by his network address. */
 const CITY: Place = { lat: 30.2592, lng: 120.1303 }
@@ -94,13 +90,4 @@ function shown(call: Call, { parentId, ...store }: KeptStore, from?: Place): Sto
     mDistance: metres,
     isUser: same(call.visitor?.merchantId, store.id) ? 1 : 0,
   }
-}
-
-/** Metres along the surface of the earth. */
-function distance(from: Place, to: { lat?: unknown; lng?: unknown }): number {
-  const radians = (degrees: unknown) => (Number(degrees) * Math.PI) / 180
-  const [a, b] = [radians(from.lat), radians(to.lat)]
-  const half = (angle: number) => Math.sin(angle / 2) ** 2
-  const arc = half(b - a) + Math.cos(a) * Math.cos(b) * half(radians(to.lng) - radians(from.lng))
-  return Math.round(2 * 6_371_000 * Math.asin(Math.sqrt(arc)))
 }

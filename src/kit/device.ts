@@ -42,6 +42,9 @@ export function openOutside(address: string): boolean {
   return true
 }
 
+/** Changes over to the messaging app, where the phone has it. */
+export const openMessenger = (): void => follow('weixin://')
+
 /** A browser lets no page into its settings: the user is told where the switch is. */
 export function openSettings(): void {
   showToast('请在浏览器的网站设置中打开权限')
@@ -57,8 +60,12 @@ export function planRoute(name: string, lat: number | string, lng: number | stri
   else follow(`https://www.openstreetmap.org/directions?to=${place}`, '_blank')
 }
 
-function follow(address: string, target = ''): void {
+/** Puts a file among the phone's downloads, from where it opens. */
+export const download = (address: string, name: string): void => follow(address, '', name)
+
+function follow(address: string, target = '', download?: string): void {
   const link = document.createElement('a')
   Object.assign(link, { href: address, target, rel: 'noreferrer' })
+  if (download !== undefined) link.download = download
   link.click()
 }

@@ -1,8 +1,12 @@
+import { openMessenger } from '@/kit/device'
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
-import type { BusinessMessage, BusinessStore } from '@/records/staff'
-import { readJson, same } from '@/rules/loose'
-import { getRequest, getStorage, isAuth, postRequest, setStorage } from './request'
+import type { BusinessMessage, BusinessStore, BusinessUser } from '@/records/staff'
+import { readDate } from '@/rules/dates'
+import { isOn, readJson, same } from '@/rules/loose'
+import { api } from './api'
+import { getRequest, getStorage, getWXOriginalId, isAuth, postRequest, setStorage } from './request'
+import { getBaseCurrentDateTiem, toDecimal } from './util'
 
 /** What the business side of the app shares: rights, stores and messages of the people who act there. */
 
@@ -83,3 +87,114 @@ export function jumpMsgDetail({ id, templateType, extras, isRead }: BusinessMess
   const about = readJson<{ id?: Loose }>(extras, {}).id ?? ''
   jumpMsg(templateType, String(about), same(isRead, 0) ? id : undefined)
 }
+
+// Who acts
+
+const currentStaff = (): BusinessUser | undefined =>
+  getStorage<BusinessUser | ''>('userInfoB') || undefined
+
+/** What a member of the staff does, by his roles: 1 marketing, 2 sales or the whole business. */
+export function getTypeRole({ superAdmin, roleName = '' }: Partial<BusinessUser>): number {
+  const isSales = isOn(superAdmin) || roleName.includes('销售')
+  const role = isSales ? 2 : roleName === '市场' ? 1 : 0
+  setStorage('identityRole', role)
+  return role
+}
+
+/** 1 for who sees to the business or heads a department, 2 for anybody else. */
+export function judgeIdentity(): 1 | 2 {
+  const staff = currentStaff()
+  return isOn(staff?.superAdmin) || same(staff?.identity, 2) ? 1 : 2
+}
+
+interface Clue {
+  status: Loose
+  receiveMode?: Loose
+  /** Whose it is. */
+  belong?: { id: Loose }
+}
+
+/** Whether the user may take a sales lead up. */
+export function isShoWReceive({ status, receiveMode, belong }: Clue): boolean {
+  if (!same(status, 2) && !same(status, 5)) return false
+  if (belong) return same(belong.id, currentStaff()?.id)
+  return same(receiveMode, 2) || same(status, 5)
+}
+
+export async function getManageGetIsOpenPartner<T = unknown>(): Promise<T | undefined> {
+  const reply = await getRequest<T>(api.manage_getIsOpenPartner)
+  if (reply.ok) setStorage('isOpenPartner', reply.data)
+  return reply.ok ? reply.data : undefined
+}
+
+/** Whether the tenant has a mini-program of his own, which codes can lead into. */
+export const isHasWXMiniPermissions = async (): Promise<boolean> => !!(await getWXOriginalId())
+
+// Appointments
+
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
+
+/** So many days from now. */
+export const getCurrentDateTiemLaterDay = (days: number, dateOnly = false): string =>
+  getBaseCurrentDateTiem(new Date(Date.now() + days * DAY), dateOnly)
+
+/** So many days from now, at a full hour. */
+export function getCurrentDateTiemLaterDayss(days: number, hour: number): string {
+  const date = new Date()
+  date.setDate(date.getDate() + days)
+  date.setHours(hour, 0)
+  return getBaseCurrentDateTiem(date)
+}
+
+/** So many hours from now at a full hour, moved into the opening hours of today or tomorrow. */
+export function getCurrentDateTiemLaterHours(
+  hours: number,
+  openHour: number,
+  openMinute: number,
+  closeHour: number,
+  closeMinute: number,
+): string {
+  const wanted = new Date(Date.now() + hours * HOUR)
+  wanted.setMinutes(0, 0, 0)
+  const today = (hour: number, minute: number) => new Date().setHours(hour, minute, 0, 0)
+  const opening = new Date(today(openHour, openMinute))
+  if (wanted.getTime() > today(closeHour, closeMinute)) {
+    opening.setDate(opening.getDate() + 1)
+    return getBaseCurrentDateTiem(opening)
+  }
+  return getBaseCurrentDateTiem(wanted.getHours() <= openHour ? opening : wanted)
+}
+
+/** So many hours before a moment. */
+export const getCurrentDateTiemFirstHours = (text: string, hours: number): string =>
+  getBaseCurrentDateTiem(new Date(readDate(text).getTime() - hours * HOUR))
+
+// Numbers and outside apps
+
+export interface Figure {
+  text: Loose
+  number: Loose
+  unit: '' | '万' | '亿'
+  /** The whole number in groups of three digits. */
+  textSplit: Loose
+}
+
+/** A number as the pages of finance write it: 1.23亿, 3.50万, 9999. */
+export function unitConverter(value: Loose | null | undefined): Figure {
+  const count = Number(value)
+  if (!count) return { text: 0, number: 0, unit: '', textSplit: 0 }
+  const [whole = '', ...decimals] = String(count).split('.')
+  const textSplit = [whole.replace(/\B(?=(\d{3})+$)/g, ','), ...decimals].join('.')
+  const [size, unit] =
+    Math.abs(count) > 100_000_000
+      ? ([100_000_000, '亿'] as const)
+      : Math.abs(count) > 10_000
+        ? ([10_000, '万'] as const)
+        : ([1, ''] as const)
+  const number = unit ? toDecimal(count / size) : count
+  return { text: unit ? `${number}${unit}` : number, number, unit, textSplit }
+}
+
+/** Over to the messaging app, with the copied text for the timeline. */
+export const shareFriendcricle = openMessenger

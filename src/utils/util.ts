@@ -2,6 +2,8 @@ import { readDate } from '@/rules/dates'
 import { cents, yuan } from '@/rules/money'
 import { isMobile } from '@/rules/person'
 
+export * from './files'
+
 export { isMobile, readDate }
 
 type Text = string | null | undefined
@@ -196,9 +198,6 @@ export const preText = (text: Text): string =>
 /** The typed text again. */
 export const nextText = (text: Text): string =>
   (text ?? '').replace(/&(?:amp|lt|gt|nbsp);|<br\s*\/?>/gi, (mark) => PLAIN[mark] ?? '\r\n')
-
-export const extractImageNameFromUrl = (address: string): string | undefined =>
-  /\/([^/]+)$/.exec(address)?.[1]
 
 export const isGifImg = (address: string): boolean => /\.(gif|GIF)$/.test(address)
 

@@ -122,5 +122,11 @@ export const header = {
 /** Where the messaging platform's own server answers. */
 export const messagingUrl: string = settings.VITE_MESSAGING_URL ?? `${outside}/outside/messaging`
 
+/** Where the map service answers, and the key that it has given the app. */
+export const mapService = {
+  url: (settings.VITE_MAP_URL ?? `${outside}/outside/map`) as string,
+  key: (settings.VITE_MAP_KEY ?? '') as string,
+}
+
 /** The phone edition, or the web edition of a few tenants. */
 export const isWebEdition = (): boolean => settings.VITE_EDITION === 'web'

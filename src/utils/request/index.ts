@@ -1,7 +1,12 @@
-/** The client core's single door: configuration, storage, requests, sign-in state. */
+/** The client core's single door: configuration, storage, requests, sign-in state, payments. */
+export * from './album'
+export * from './chat'
 export * from './environment'
+export * from './materials'
 export * from './notices'
 export * from './payments'
+export * from './permissions'
+export * from './prompts'
 export * from './road'
 export * from './session'
 export * from './signIn'

@@ -1,0 +1,68 @@
+import { copy, download, openOutside } from '@/kit/device'
+import { showLoading, showToast } from '@/kit/dialogs'
+import { mapService } from './request/environment'
+
+/** Texts to the clipboard, documents and pictures to the phone. */
+
+/** Answers whether the text is on the clipboard; the user is told unless the page does it itself. */
+export async function copyText(text: string, isQuiet = false): Promise<boolean> {
+  const isCopied = await copy(text)
+  if (!isQuiet) showToast(isCopied ? '内容已复制' : '复制失败，请长按选择')
+  return isCopied
+}
+
+const DOCUMENTS = ['doc', 'xls', 'ppt', 'pdf', 'docx', 'xlsx', 'pptx']
+
+export const extractImageNameFromUrl = (address: string): string | undefined =>
+  /\/([^/]+)$/.exec(address)?.[1]
+
+/** Downloads a document, from where it opens; any other address opens outside the app. */
+export async function downloadFile(address: string): Promise<void> {
+  const extension = address.split('.').at(-1)!.toLowerCase()
+  if (!/^https?:/i.test(address) || !DOCUMENTS.includes(extension)) return void openOutside(address)
+  const hide = showLoading('加载中')
+  try {
+    const answer = await fetch(address)
+    if (!answer.ok) throw new Error(String(answer.status))
+    const file = URL.createObjectURL(await answer.blob())
+    hide()
+    download(file, decodeURIComponent(extractImageNameFromUrl(address) ?? `file.${extension}`))
+    setTimeout(() => URL.revokeObjectURL(file), 60_000)
+  } catch (error) {
+    console.warn('document not loaded', error)
+    hide()
+    showToast('文件加载失败，请重试', { mask: true })
+  }
+}
+
+/** A browser saves pictures without a permission of its own. */
+export const isAuthWritePhotosAlbum = async (): Promise<boolean> => true
+
+/** Saves a picture, by its local path or its address, to the phone's album. */
+export async function saveImage(path: string): Promise<boolean> {
+  const { saveImageToAlbum } = await import('@/kit/media')
+  const outcome = await saveImageToAlbum(path)
+  if (outcome !== 'refused') showToast(outcome === 'saved' ? '保存成功' : '保存失败')
+  return outcome === 'saved'
+}
+export const downloadImg = saveImage
+
+// The web edition
+
+export function h5SaveImage(address: string): void {
+  download(address, extractImageNameFromUrl(address) ?? '')
+}
+
+export const isWeixin = (): boolean => /MicroMessenger/i.test(navigator.userAgent)
+
+/** Leaves for the map service's page that marks a place. */
+export function openMapNavigation(
+  latitude: number | string,
+  longitude: number | string,
+  title: string,
+  address: string,
+): void {
+  const marker = `coord:${latitude},${longitude};title:${title};addr:${address}`
+  const query = new URLSearchParams({ marker, referer: 'Vellmoor' })
+  location.href = `${mapService.url}/uri/v1/marker?${query}`
+}
