@@ -35,12 +35,12 @@ const places: Record<string, Row[]> = {
     ['main/factory-price', 9, '601', '礼盒彩盒'],
   ],
   yskt: [
-    ['course-season', '24', ''],
-    ['course-tea', 24, ''],
+    ['film/course-season', '24', ''],
+    ['film/course-tea', 29, 'tea'],
   ],
   interactive_banner: [
-    ['community', 3, 'pages/interactive/index'],
-    ['gift-season', '9', '300', '礼品文创'],
+    ['strip/community', 3, 'topics/index/index'],
+    ['strip/gift-season', '9', '300', '礼品文创'],
   ],
   zfbf: [['farm-aid', 9, '402', '粮油干货']],
 }
@@ -63,6 +63,8 @@ const place = (rows: Row[], firstId: number, where: Pick<PlacedBanner, 'code' | 
     type,
     content,
     title,
+    // A video, with its picture in front of it.
+    fileUrl: type === 29 ? `${OUTSIDE}/static/video/${content}.mp4` : undefined,
     pic: `${OUTSIDE}/static/banner/${pic}.png`,
   }))
 

@@ -43,7 +43,7 @@ export const configuration = table<Config>('configuration', () => [
     is_show_coupons: 1,
     is_show_group_btn: 1,
     is_open_supply_chain: 1,
-    Product_Sort_ico: '1',
+    Product_Sort_ico: '0',
     iosPassed: '1',
     b2c_service_guarantee: '正品保障;七天无理由;48小时发货;破损包赔',
     o2o_service_guarantee: '过期自动退;随时可退;持证服务',
