@@ -4,10 +4,13 @@ import { pageKey } from '@/kit/page'
 import { Page } from '@/kit/pages'
 
 /** Draws components on a page of their own; the function runs again when what it reads changes. */
-export async function draw(render: () => VNode | VNode[]): Promise<HTMLElement> {
+export async function draw(
+  render: () => VNode | VNode[],
+  page = new Page({ route: 'drawn', title: '' }, {}),
+): Promise<HTMLElement> {
   const place = document.body.appendChild(document.createElement('div'))
   const app = createApp({ render })
-  app.provide(pageKey, new Page({ route: 'drawn', title: '' }, {}))
+  app.provide(pageKey, page)
   app.mount(place)
   onTestFinished(() => {
     app.unmount()

@@ -54,6 +54,18 @@ export function write(pen: Pen, text: string, x: number, y: number, size: number
   pen.fillText(text, x, y)
 }
 
+export type Piece = [text: string, size: number, colour: string, struck?: boolean]
+
+/** Writes pieces of different sizes one after the other on one baseline. */
+export function writeRow(pen: Pen, x: number, y: number, pieces: Piece[]) {
+  for (const [text, size, colour, isStruck] of pieces) {
+    write(pen, text, x, y, size, colour)
+    const { width } = pen.measureText(text)
+    if (isStruck) pen.fillRect(x, y - size * 0.36, width, 1)
+    x += width + 5
+  }
+}
+
 /** The lines of a text by their numbers of characters; a text that goes on after them ends in "...". */
 export function linesOf(text: string, lengths: number[], longest = Infinity): string[] {
   const signs = [...text]
@@ -97,9 +109,13 @@ export function drawFilling(
   [x, y, width, height]: [number, number, number, number],
 ) {
   const scale = Math.max(width / picture.width, height / picture.height)
-  const [wide, high] = [width / scale, height / scale]
-  const [left, top] = [(picture.width - wide) / 2, (picture.height - high) / 2]
-  pen.drawImage(picture, left, top, wide, high, x, y, width, height)
+  const [wide, high] = [picture.width * scale, picture.height * scale]
+  pen.save()
+  pen.beginPath()
+  pen.rect(x, y, width, height)
+  pen.clip()
+  pen.drawImage(picture, x + (width - wide) / 2, y + (height - high) / 2, wide, high)
+  pen.restore()
 }
 
 /** A picture in a circle. */
