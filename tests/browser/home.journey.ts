@@ -16,6 +16,31 @@ test('a visitor sees the goods, signs in to become a partner, and is back on the
   expect(page.url()).toMatch(/#\/pages\/index\/index$/)
 })
 
+test('an article opens from the home tab and by its address; back leads to the same place', async () => {
+  const page = await openApp()
+  const home = page.locator('[data-route="pages/index/index"]')
+  const article = page.locator('[data-route="topic/content/content"]')
+  const card = home.getByRole('button', { name: /浏览/ }).first()
+  await card.scrollIntoViewIfNeeded()
+  await picture(page, 'articles')
+  const place = await card.boundingBox()
+  await card.tap()
+  const title = (await article.getByRole('heading').nth(1).textContent())!
+  expect(await card.textContent()).toContain(title)
+
+  await article.getByLabel('返回').tap()
+  await article.waitFor({ state: 'detached' })
+  expect(await card.boundingBox()).toEqual(place)
+
+  await page.goForward()
+  await article.getByRole('heading', { name: title }).waitFor()
+  await page.reload()
+  await article.getByRole('heading', { name: title }).waitFor()
+  await picture(page, 'article')
+  await article.getByLabel('首页').tap()
+  await home.getByText('品牌商入驻').waitFor()
+})
+
 test('in a wide window the app is a phone-wide column', async () => {
   const page = await openApp({ width: 1200 })
   await page.getByText(/￥\d/).first().waitFor()
