@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { Config } from '@/records/config'
 import type { Purchase } from '@/records/purchase'
-import { choose, chosenRows, groupRows, settle, shortfalls, shortfallText } from '@/rules/cart'
+import { choose, chosenRows, groupRows, settle, shortfalls, shortfallHint } from '@/rules/cart'
 
 /** A cart written short: ids from 1, what a row is, and which rows are chosen. */
 function cart(rows: Partial<Purchase>[], chosen: number[] = []) {
@@ -132,7 +132,7 @@ describe('settling', () => {
 test('a store’s head says what is missing; what is chosen above counts for the shop below', () => {
   const config: Config = { Min_Order_Money: 30, Free_Shipping: '50', Express_Fee: 8 }
   const texts = (rows: Partial<Purchase>[], of = config) =>
-    shortfalls(cart(rows, [1, 2]), of).map((shortfall) => shortfallText(shortfall, of))
+    shortfalls(cart(rows, [1, 2]), of).map((shortfall) => shortfallHint(shortfall, of)?.text)
   const shop = { shopId: 16 }
   expect(texts([{}, { ...shop, price: 20 }, elsewhere])).toEqual([
     '还差20.00元下单',
@@ -140,5 +140,5 @@ test('a store’s head says what is missing; what is chosen above counts for the
     '还差30.00元下单',
   ])
   expect(texts([{ price: 50 }])).toEqual(['已免运费'])
-  expect(texts([{ price: 50 }], { ...config, Free_Shipping: undefined })).toEqual([''])
+  expect(texts([{ price: 50 }], { ...config, Free_Shipping: undefined })).toEqual([undefined])
 })

@@ -146,13 +146,13 @@ const drawings: [names: string, draw: () => string][] = [
   ['yhq_gq', stamp('不可用')],
 
   // Nothing here
-  ['empty null', nothing('file-folder')],
+  ['empty', nothing('file-folder')],
   ['empty_sp', nothing('package')],
   ['empty_dd', nothing('clipboard')],
   ['empty_jl', nothing('card-file-box')],
   ['empty_yhq', nothing('admission-tickets')],
   ['empty_sc', nothing('red-heart')],
-  ['empty_xd', nothing('shopping-cart')],
+  ['empty_xd null', nothing('shopping-cart')],
   ['empty_yq', nothing('busts-in-silhouette')],
   ['empty_kt', nothing('open-book')],
   ['empty_zb', nothing('video-camera')],

@@ -23,6 +23,8 @@ export interface ActivityKind {
   path: '/api/activity/list' | '/api/activity/listNew'
   /** Stands before its price. */
   name: string
+  /** Names the picture that marks its goods. */
+  badge: string
   /** The button of a running one. */
   action: string
   /** Page of one activity product; its query names `acid`, the activity, and `id`, the product. */
@@ -42,6 +44,7 @@ export const activities = {
     orderType: orderTypes.community,
     path: '/api/activity/list',
     name: '团购',
+    badge: 'tuangou',
     action: '立即开团',
     detail: 'product/groupDetail/groupDetail',
     zone: 'product/groupList/groupList',
@@ -56,6 +59,7 @@ export const activities = {
     orderType: orderTypes.seckill,
     path: '/api/activity/list',
     name: '秒杀',
+    badge: 'seckill',
     action: '立即抢购',
     detail: 'activity/seckillDetails/seckillDetails',
     zone: 'activity/seckill/seckill',
@@ -70,6 +74,7 @@ export const activities = {
     orderType: orderTypes.group,
     path: '/api/activity/listNew',
     name: '拼团',
+    badge: 'pingtuan',
     action: '立即开团',
     detail: 'activity/group/detail/detail',
     zone: 'activity/group/index/index',
@@ -84,6 +89,7 @@ export const activities = {
     orderType: orderTypes.newcomers,
     path: '/api/activity/list',
     name: '新客',
+    badge: 'newbornZone',
     action: '立即抢购',
     detail: 'activity/newbornDetails/newbornDetails',
     zone: 'activity/newbornZone/newbornZone',
@@ -98,6 +104,7 @@ export const activities = {
     orderType: orderTypes.bargain,
     path: '/api/activity/listNew',
     name: '砍价',
+    badge: 'kanjia',
     action: '立即砍价',
     detail: 'activity/bargain/detail/detail',
     zone: 'activity/bargain/index/index',

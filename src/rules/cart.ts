@@ -33,6 +33,15 @@ export function hindrance(row: Purchase): 'soldOut' | 'invalid' | 'ended' | unde
   return same(row.activityState, 0) ? 'ended' : undefined
 }
 
+/** The quantity that takes the place of one which cannot be bought, and why. */
+export function tooMany({ store, maxBuy }: Purchase, quantity: number) {
+  if (Number(maxBuy) > 0 && quantity > Number(maxBuy))
+    return { limit: Number(maxBuy), text: `非常的抱歉，本产品最多可购买${maxBuy}` }
+  if (quantity > Number(store))
+    return { limit: Number(store), text: `非常的抱歉，本产品库存量剩余${store}` }
+  return undefined
+}
+
 const hindrances = {
   soldOut: '商品已售罄',
   invalid: '商品已下架或失效',
@@ -160,13 +169,15 @@ export function shortfalls(groups: CartGroup[], config: Config) {
 }
 
 /** What a group's head says of its shortfall; nothing where the tenant sets no limits. */
-export function shortfallText(
+export function shortfallHint(
   { merchantMoney, freeShipping }: ReturnType<typeof shortfalls>[number],
   config: Config,
-): string {
-  if (merchantMoney > 0) return `还差${yuan(merchantMoney)}元下单`
-  if (!(cents(config.Express_Fee) > 0 && cents(config.Free_Shipping) > 0)) return ''
-  return freeShipping > 0 ? `还差${yuan(freeShipping)}元包邮` : '已免运费'
+): { text: string; isShort: boolean } | undefined {
+  if (merchantMoney > 0) return { text: `还差${yuan(merchantMoney)}元下单`, isShort: true }
+  if (!(cents(config.Express_Fee) > 0 && cents(config.Free_Shipping) > 0)) return undefined
+  return freeShipping > 0
+    ? { text: `还差${yuan(freeShipping)}元包邮`, isShort: true }
+    : { text: '已免运费', isShort: false }
 }
 
 interface Settling extends CartRules {

@@ -7,7 +7,7 @@ import { orderTypes } from './orderTypes'
 export const PICKUP = 1
 export const MAIL = 2
 export const CITY = 3
-const COURIER = 4
+export const COURIER = 4
 
 const names = ['', '自提', '邮寄', '同城配送', '自主配送', '自动发货', '手动发货']
 export const wayName = (way: Loose): string | undefined => names[Number(way)]
