@@ -7,6 +7,7 @@ import { purchases } from '@server/tables/purchases'
 import { keepConfig } from '@/app/config'
 import ProductPopup from '@/components/product-popup/product-popup.vue'
 import MergePopup from '@/components/product-popup/merge-popup.vue'
+import StaffPopup from '@/components/product-popup/staff-popup.vue'
 import { topPage } from '@/kit/pages'
 import type { Bundle, Product } from '@/records/product'
 import { getRequest, getStorage } from '@/utils/request'
@@ -153,6 +154,22 @@ test('instalments follow the SKU, and are for one piece', async () => {
   await press('减少')
   await press(/^预付款.*￥/)
   expect(bought()).toMatchObject([{ payMethod: 2, quantity: 1 }])
+})
+
+test('what staff choose for a customer lies in a cart of its own', async () => {
+  const platform = await openApp({ route: '/mine/addAddress/addAddress', user: 1002 })
+  const reply = await getRequest<Product>('/api/product/detail', { id: 2109 })
+  const product = reactive((reply as { data: Product }).data)
+  const merchant = { id: 16, title: '', type: 5, merchantDTO: { id: 11, title: '', type: 1 } }
+  await draw(() => h(StaffPopup, { product, merchant, orderType: 13 }))
+  await press('加入购物车')
+  await press('立即购买')
+  const line = { uid: 1002, skuId: 210900, merchantId: 11, shopId: 16, addType: 2 }
+  expect(platform.rows(purchases).slice(-2)).toMatchObject([line, { ...line, isDirect: true }])
+  expect(topPage()).toMatchObject({
+    route: 'businessProduct/subOrder/subOrder',
+    query: { orderType: '13', merchantId: '16' },
+  })
 })
 
 test('a bundle is bought at the chosen one of its prices', async () => {

@@ -5,10 +5,19 @@ import type { Loose } from '@/records/loose'
 import type { Product, Sku, SkuParam } from '@/records/product'
 import { isOn, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
-import { choiceOf, choiceText, findSku, instalment, type Choice } from '@/rules/sku'
+import {
+  choiceOf,
+  choiceText,
+  findSku,
+  instalment,
+  isBelowMinimum,
+  shortage,
+  type Choice,
+} from '@/rules/sku'
 import { msg } from '@/utils/request'
 
 interface Offered {
+  /** The host's own record. */
   product: Product
   merchantId?: Loose
   /** The campaign that the product is bought in. */
@@ -21,9 +30,13 @@ interface Offered {
  * The choice of one SKU among those of a product. What is chosen is written into the host's product
  * record, so that the host's own price and line of choices follow.
  */
-export function useSkuChoice(offered: Offered, chosen: (product: Product) => void) {
+export function useSkuChoice(
+  offered: Offered,
+  { chosen, failed }: { chosen: (product: Product) => void; failed: () => void },
+) {
   const { getRequest } = useRequest()
-  const { config } = useConfig()
+  const { config, fetchConfig } = useConfig()
+  const isShowPop = ref(false)
   const skuList = shallowRef<Sku[]>([])
   const skuParam = shallowRef<SkuParam[]>([])
   const choice = ref<Choice>({})
@@ -36,15 +49,14 @@ export function useSkuChoice(offered: Offered, chosen: (product: Product) => voi
     skuList.value.length ? (sku.value?.apId ?? skuList.value[0]!.apId) : offered.activityId,
   )
 
-  /** Answers whether there is something to choose from. */
-  async function load(): Promise<boolean> {
+  async function load() {
     const { product, merchantId, actId } = offered
     const query = { id: product.id, merchantId, actId }
     const [skus, params] = await Promise.all([
       getRequest<Sku[] | null>('/api/product/sku', query, true),
       getRequest<SkuParam[] | null>('/api/product/skuParam', query),
     ])
-    if (!skus.ok) return false
+    if (!skus.ok) return failed()
     skuList.value = skus.data ?? []
     skuParam.value = (params.ok && params.data) || []
     sku.value = skuList.value.find(({ skuId }) => same(skuId, product.skuId))
@@ -54,8 +66,10 @@ export function useSkuChoice(offered: Offered, chosen: (product: Product) => voi
       choice.value = choiceOf(first)
       take(first)
     }
-    return true
+    isShowPop.value = true
   }
+  void load()
+  void fetchConfig()
 
   function chooseSku(group: SkuParam, value: string) {
     choice.value = { ...choice.value, [group.id]: value }
@@ -81,5 +95,37 @@ export function useSkuChoice(offered: Offered, chosen: (product: Product) => voi
     chosen(product)
   }
 
-  return { skuParam, choice, sku, stock, activityId, load, chooseSku }
+  const groups = computed(() =>
+    skuParam.value.map((group) => ({
+      name: group.paramName,
+      values: group.params,
+      chosen: group.params.indexOf(choice.value[group.id] ?? ''),
+      onChoose: (index: number) => chooseSku(group, group.params[index]!),
+    })),
+  )
+
+  /** So many pieces of the choice as they are sent, or nothing when they cannot be bought. */
+  function lineOf(quantity: number) {
+    const { product } = offered
+    if (!quantity) return msg('请输入商品数量')
+    if (!stock.value) return msg('库存不足')
+    const refusal = shortage(product, stock.value, quantity)
+    if (refusal) return msg(refusal)
+    return {
+      skuId: product.skuId,
+      productId: product.id,
+      quantity,
+      activityId: activityId.value,
+    }
+  }
+
+  /** Whether so many make an order that the tenant takes. */
+  function reachesMinimum(quantity: number): boolean {
+    const { Min_Order_Money: minimum, show_membership_price } = config.value
+    const { salePrice, actualPrice } = offered.product
+    const price = isOn(show_membership_price) && !activityId.value ? actualPrice : salePrice
+    return !isBelowMinimum(minimum, price, quantity) || msg(`最小下单金额为${minimum}元`)
+  }
+
+  return { isShowPop, groups, sku, stock, activityId, lineOf, reachesMinimum }
 }
