@@ -87,7 +87,7 @@ describe('a visit', () => {
   })
 
   test.each([
-    { page: '/pages/webPay/webPay', hidden: 0, closed: 0 },
+    { page: '/pages/webShare/webShare', hidden: 0, closed: 0 },
     { page: '/material/poster/index', hidden: 1, closed: 0 },
     { page: '/product/detail/detail', hidden: 1, closed: 1 },
   ])('of $page: hidden $hidden, closed $closed records', async ({ page, hidden, closed }) => {

@@ -1,4 +1,5 @@
 import { banner } from './banners'
+import { code } from './code'
 import { toneOf } from './colours'
 import { isDrawn, item, sheet } from './draw'
 import { named } from './named'
@@ -13,6 +14,7 @@ const icon = (name: string) =>
   )
 
 const folders: Record<string, (name: string) => string> = {
+  code,
   product: productShot,
   store,
   article,

@@ -1,7 +1,9 @@
 import type { Link } from '@/records/link'
 import { activities, type ActivityKind } from '@/rules/activities'
 import { readJson } from '@/rules/loose'
-import { openPage } from './navigation'
+import { isWebAddress } from '@/rules/webAddress'
+import { public as settings } from '@/utils/request/environment'
+import { navigateToMiniProgram, openPage } from './navigation'
 
 type Route = string | [route: string, query: Record<string, string>]
 
@@ -15,13 +17,14 @@ interface Target {
 
 const detailOf = (kind: ActivityKind) => (to: Target) =>
   `${kind.detail}?acid=${to.acid}&id=${to.id}`
-const isWebAddress = (text: string) => /^https?:\/\//.test(text)
 
 /** Link types that open a page whatever their content is. */
 const always: Record<number, (to: Target) => Route> = {
   4: detailOf(activities.community),
   5: () => 'product/couponList/index',
-  6: () => 'service/live/live',
+  6: () => 'service/live/live?isSwitchTab=1',
+  10: ({ content }) =>
+    `plugin-private://${settings.livePlugin}/pages/live-player-plugin?room_id=${content}`,
   24: () => 'course/list/index',
   ...Object.fromEntries(
     Object.values(activities).map(({ pluginType, zone }) => [pluginType, () => zone]),
@@ -31,12 +34,10 @@ const always: Record<number, (to: Target) => Route> = {
 /** Link types that lead nowhere without a content. */
 const withContent: Record<number, (to: Target) => Route | undefined> = {
   2: ({ content }) => `product/detail/detail?id=${content}`,
-  3: ({ content }) =>
-    content.includes('https://')
-      ? isWebAddress(content)
-        ? ['webviews/webs/webs', { webUrl: content }]
-        : undefined
-      : content,
+  3: ({ content }) => {
+    if (isWebAddress(content)) return ['webviews/webs/webs', { webUrl: content }]
+    return content.includes('://') ? undefined : content
+  },
   9: ({ content, title }) => [
     'product/list/list',
     { id: content, ...(title && { title }) } as Record<string, string>,
@@ -63,6 +64,7 @@ export function clickBanner(link: Link | undefined): false | undefined {
   const [acid = '', id = ''] = content.split('_')
   const target: Target = { content, acid, id, title: link?.title ?? '' }
   const route = always[type]?.(target) ?? (content ? withContent[type]?.(target) : undefined)
+  if (type === 28 && content) navigateToMiniProgram(content)
   if (!route) return false
   if (typeof route === 'string') openPage(route)
   else openPage(...route)

@@ -1,3 +1,4 @@
+import { isWebAddress } from '@/rules/webAddress'
 import { showToast } from './dialogs'
 
 /** Doors to the device that a page opens with a tap. */
@@ -32,8 +33,6 @@ function copyBySelection(text: string): boolean {
 export function dial(number: string): void {
   follow(`tel:${number.replace(/[^\d+*#]/g, '')}`)
 }
-
-export const isWebAddress = (address: string): boolean => /^https?:\/\//i.test(address)
 
 /** Opens a web address outside the app; nothing else than a web address opens. */
 export function openOutside(address: string): boolean {

@@ -104,6 +104,8 @@ const shared = {
   copyrightlogo: 'kestrova',
   quillmarsh: settings.VITE_PRESCRIPTION_URL ?? `${outside}/outside/prescription?orderId=`,
   storemanagers: settings.VITE_STORE_MANAGER_URL ?? `${outside}/outside/store-manager?appId=`,
+  /** The provider of the messaging platform's live player. */
+  livePlugin: settings.VITE_LIVE_PLUGIN ?? 'wx0000000000000001',
   /** Part of the address of every picture that the messaging platform lends its users. */
   lentAvatars: settings.VITE_LENT_AVATARS ?? 'avatar.messaging.',
   channel: '',
