@@ -30,9 +30,9 @@ const places: Record<string, Row[]> = {
     ['brand-chips', 3, 'merchant/merchantDetail/index?id=14'],
   ],
   znbz_index: [
-    ['main/smart-packaging', 3, 'merchant/merchantList/index?packageType=zn'],
-    ['main/labels', '2', '2601'],
-    ['main/factory-price', 9, '601', '礼盒彩盒'],
+    ['film/smart-packaging', 3, 'merchant/merchantList/index?packageType=zn'],
+    ['film/labels', '2', '2601'],
+    ['film/factory-price', 9, '601', '礼盒彩盒'],
   ],
   yskt: [
     ['film/course-season', '24', ''],
