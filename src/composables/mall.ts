@@ -4,7 +4,7 @@ import { appState } from '@/app/state'
 import { onShare, onShareTimeline } from '@/kit/page'
 import type { Store } from '@/records/store'
 import { storeIds } from '@/utils/merchant'
-import { currentUser, excludeSpecial, getStorage } from '@/utils/request'
+import { currentTenant, currentUser, excludeSpecial, getStorage, isAuth } from '@/utils/request'
 import { convertUrlObj } from '@/utils/util'
 import { useMallBlocks, type BlockKind, type Mall, type SHOW_PAGE } from './mallBlocks'
 
@@ -50,6 +50,15 @@ export function useMall(
     iscouponAd: appState.isredenvelopes && isEnvelopeDue.value,
   }))
 
+  let audience = ''
+  /** Whether another tenant or person than last time looks at the page; then everything loads anew. */
+  function isNewAudience(): boolean {
+    const now = `${currentTenant()} ${isAuth()}`
+    if (now === audience) return false
+    audience = now
+    return (data.freshen = true)
+  }
+
   const title = () => {
     const store = data.merchant?.title
     const name = store && store !== '默认门店' ? store : config.value.CONFIG_PROJECT_TITLE
@@ -58,12 +67,12 @@ export function useMall(
   const query = () =>
     convertUrlObj({
       isShare: true,
-      appId: getStorage('appId'),
+      appId: currentTenant(),
       userId: currentUser()?.id,
       ...storeIds(chosenStore()),
     })
   onShare(() => ({ title: title(), path: `${sharedRoute}?${query()}` }))
   onShareTimeline(() => ({ title: title(), query: query() }))
 
-  return { state, sections, mall, getHomeTemplateConfig }
+  return { state, sections, mall, getHomeTemplateConfig, isNewAudience }
 }

@@ -2,22 +2,13 @@ import { computed, reactive, type Component } from 'vue'
 import type { Block } from '@/records/block'
 import type { Config } from '@/records/config'
 import type { Advisor, Doctor } from '@/records/expert'
-import type { Loose } from '@/records/loose'
 import type { Membership } from '@/records/member'
-import type { User } from '@/records/user'
+import type { Profile } from '@/records/user'
 import type { Store } from '@/records/store'
 import type { EntryApplication } from '@/rules/entry'
 import { same } from '@/rules/loose'
 import type { Data } from '@/utils/request'
 import { useRequest } from './request'
-
-/** The customer with what his member card shows. */
-export interface CardHolder extends User {
-  balance?: Loose
-  /** Coupons that he holds. */
-  coupon?: Loose
-  isShowBalance?: boolean
-}
 
 /** What a mall page tells its blocks. */
 export interface Mall {
@@ -32,7 +23,9 @@ export interface Mall {
   supplierWeb?: string
   userinfoVip?: Membership | null
   companyAuth?: boolean
-  userInfo?: CardHolder | null
+  userInfo?: Profile
+  /** The member card shows the balance. */
+  isShowBalance?: boolean
   /** Service cards that can still be used. */
   cardCount?: number
   /** The customer's application to sell here. */
@@ -60,6 +53,7 @@ export interface Section {
   key: string
   draw: Component
   block: Block
+  /** Undefined until it has come. */
   content: any
 }
 
@@ -81,6 +75,8 @@ export interface BlockKind {
   isLasting?: boolean
   /** The pass goes on without waiting for it. */
   isAside?: boolean
+  /** Stands above the page and takes no room on it. */
+  isAbove?: boolean
   /** The blocks that are shown; without it the first one of its kind, unless that is hidden. */
   pick?: (blocks: Block[]) => Block[]
   /** Where they stand: each at its own place, or all at the first place of their kind. */
@@ -114,11 +110,14 @@ export function useMallBlocks(
     },
     store,
   }
+  const kindOf = Object.fromEntries(
+    kinds.flatMap((kind) => (kind === SHOW_PAGE ? [] : [[kind.module, kind]])),
+  )
   const state = reactive({
     homeTemplate: [] as Block[],
     /** The blocks that are shown, by kind. */
     picked: {} as Record<string, Block[]>,
-    /** What they show, by block. */
+    /** What they show, by block: missing until it has come, null when there is nothing. */
     loaded: {} as Record<string, unknown>,
     /** Nothing has been answered yet. */
     isComing: true,
@@ -145,6 +144,8 @@ export function useMallBlocks(
 
   async function getRqeDatas(mine: number): Promise<void> {
     const isCurrent = () => mine === latest
+    for (const { module, pick = firstShown } of Object.values(kindOf))
+      state.picked[module] = pick(state.homeTemplate.filter((block) => block.module === module))
     for (const kind of kinds) {
       if (kind === SHOW_PAGE) data.showPage = true
       else if (kind.isAside) void loadKind(kind, isCurrent)
@@ -155,18 +156,15 @@ export function useMallBlocks(
   }
 
   async function loadKind(kind: BlockKind, isCurrent: () => boolean): Promise<void> {
-    const { module, pick = firstShown, isLasting } = kind
     const isFresh = data.freshen
-    const blocks = pick(state.homeTemplate.filter((block) => block.module === module))
-    state.picked[module] = blocks
-    for (const block of blocks) {
+    for (const block of state.picked[kind.module]!) {
       const name = nameOf(block)
-      if (isLasting && !isFresh && name in state.loaded) continue
+      const isKnown = name in state.loaded
+      if (isKnown && kind.isLasting && !isFresh) continue
       const content = await contentOf(kind, block)
       if (!isCurrent()) return
-      if (content !== undefined) state.loaded[name] = content
-      // What it showed until now may be another store's.
-      else if (isFresh) delete state.loaded[name]
+      // Without an answer it keeps what it has, unless that may be another store's.
+      if (content !== undefined || isFresh || !isKnown) state.loaded[name] = content ?? null
     }
   }
 
@@ -179,10 +177,6 @@ export function useMallBlocks(
     }
   }
 
-  const kindOf = Object.fromEntries(
-    kinds.flatMap((kind) => (kind === SHOW_PAGE ? [] : [[kind.module, kind]])),
-  )
-
   /** What is drawn, from top to bottom. */
   const sections = computed<Section[]>(() =>
     state.homeTemplate.flatMap((block, index, all) => {
@@ -191,13 +185,13 @@ export function useMallBlocks(
       if (!kind || (kind.place === 'first' && !isFirst)) return []
       return (state.picked[block.module] ?? [])
         .filter((shown) => kind.place !== 'own' || shown === block)
-        .filter((shown) => nameOf(shown) in state.loaded)
         .map((shown) => ({
           key: `${index} ${nameOf(shown)}`,
           draw: kind.draw,
           block: shown,
           content: state.loaded[nameOf(shown)],
         }))
+        .filter(({ content }) => content !== null && !(kind.isAbove && content === undefined))
     }),
   )
 
