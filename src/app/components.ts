@@ -8,6 +8,7 @@ const components = {
   'simple-phone': () => import('@/components/simple-phone/simple-phone.vue'),
   'service-popup': () => import('@/components/service-popup/service-popup.vue'),
   'userinfo-popup': () => import('@/components/userinfo-popup/userinfo-popup.vue'),
+  'share-group': () => import('@/components/share-group/share-group.vue'),
   'wx-share': () => import('@/components/wx-share/wx-share.vue'),
   'top-bar': () => import('@/components/top-bar/top-bar.vue'),
 }

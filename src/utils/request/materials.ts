@@ -73,12 +73,14 @@ interface Shared {
   /** What was shared: 8 a material. */
   type?: Loose
   typeName?: string
+  client?: string
+  source?: string
 }
 
 /** Records a share; the answered code is the parent of what is shared next. */
 export function shareBehaviorSuccess(
   bindId: Loose,
-  { code, type = 8, typeName = '素材' }: Shared = {},
+  { code, type = 8, typeName = '素材', client = 'app', source = '1' }: Shared = {},
 ): string {
   initAction()
   return report({
@@ -88,8 +90,8 @@ export function shareBehaviorSuccess(
     code,
     uid: isAuth(),
     typeName,
-    client: 'app',
-    source: '1',
+    client,
+    source,
   })
 }
 
