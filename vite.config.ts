@@ -2,13 +2,14 @@ import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { leadsTo } from './scripts/leads.ts'
 import { serviceWorker } from './scripts/worker.ts'
 import { platformServer } from './server/vite-plugin.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), platformServer(), serviceWorker()],
+  plugins: [vue(), tailwindcss(), platformServer(), leadsTo(), serviceWorker()],
   resolve: { alias: { '@': folder('./src'), '@server': folder('./server') } },
   build: { target: ['chrome111', 'safari16.4', 'firefox128'], reportCompressedSize: false },
   server: { host: true, port: 5173 },
