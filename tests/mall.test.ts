@@ -160,6 +160,46 @@ describe('the store', () => {
   })
 })
 
+describe('the second mall page', () => {
+  const SECOND = '/product/index/index'
+
+  test('draws each kind once and names its store in every link', async () => {
+    const platform = mallOf([
+      titled('hot_money', '热卖', { titleSubtitle: '本周' }),
+      titled('coupon', ''),
+      { module: 'ad', contentId: 51, titleType: 1, titleCon: '首屏' },
+      { module: 'ad', contentId: 52, titleType: 1, titleCon: '次屏' },
+      { module: 'homecolumn', contentId: '/a.png,/b.png,/c.png' },
+    ])
+    await openApp({ route: `${SECOND}?merchantId=12`, platform })
+    await sees(/热卖.*首屏.*1分钟前 购买了/)
+    expect(seen()).not.toMatch(/次屏|领券/)
+    await tap('热卖')
+    expect(topPage()).toMatchObject({
+      route: 'product/list/list',
+      query: { merchantId: '12', title: '热卖', attr: 'sell_well' },
+    })
+  })
+
+  test('a small shop from the store finder is in the links and in the shared card', async () => {
+    const platform = mallOf([titled('seckill', '秒杀'), titled('hot_money', '热卖')])
+    await openApp({ route: SECOND, platform, user: 1004 })
+    await sees('热卖')
+    navigateTo('/merchant/nearby/nearby')
+    keepStore({ id: 16, type: 5, title: '精选小店', merchantDTO: { id: 11, title: '', type: 1 } })
+    pageBelow()?.setData({ freshen: true })
+    navigateBack()
+    await settled()
+    expect(asked(platform, '/api/shopProduct/list')).toMatchObject([{ type: '3' }, { type: '1' }])
+    expect(await topPage()!.shareCard('share')).toEqual({
+      title: '陈立为你推荐精选小店',
+      path: `${SECOND}?isShare=true&appId=mvtenant0000001&userId=1004&merchantId=11&shopId=16`,
+    })
+    await tap('秒杀')
+    expect(topPage()?.query).toEqual({ merchantId: '11', shopId: '16' })
+  })
+})
+
 describe('activities', () => {
   const second = (count: number) => vi.advanceTimersByTimeAsync(count * 1000)
 

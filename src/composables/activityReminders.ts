@@ -1,6 +1,7 @@
 import { showToast } from '@/kit/dialogs'
 import type { Activity } from '@/records/activity'
 import { environment, fixedTenantAppId, isLogins } from '@/utils/request'
+import { remind } from '@/utils/requestmessage'
 import { useAction } from './action'
 import { useRequest } from './request'
 
@@ -19,6 +20,7 @@ export function useActivityReminders({
   async function addActivityRemind(activity: Activity): Promise<void> {
     const reply = await postRequest('/api/activity/remind', { activityId: activity.id })
     if (!reply.ok) return
+    void remind()
     showToast(added)
     activity.isRemind = true
   }

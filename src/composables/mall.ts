@@ -3,6 +3,7 @@ import { useConfig } from '@/app/config'
 import { appState } from '@/app/state'
 import { onShare, onShareTimeline } from '@/kit/page'
 import type { Store } from '@/records/store'
+import { seesPrices } from '@/rules/member'
 import { storeIds } from '@/utils/merchant'
 import { currentTenant, currentUser, excludeSpecial, getStorage, isAuth } from '@/utils/request'
 import { convertUrlObj } from '@/utils/util'
@@ -45,6 +46,7 @@ export function useMall(
     merchant: data.merchant,
     url: '',
     web: '',
+    showsPrices: seesPrices(config.value, { isMember: false, isCertified: false }),
     first: data.first,
     storeShow: switchStoreShow.value && data.storeShow,
     iscouponAd: appState.isredenvelopes && isEnvelopeDue.value,

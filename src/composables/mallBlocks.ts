@@ -23,6 +23,8 @@ export interface Mall {
   supplierWeb?: string
   userinfoVip?: Membership | null
   companyAuth?: boolean
+  /** The prices are for this viewer's eyes. */
+  showsPrices: boolean
   userInfo?: Profile
   /** The member card shows the balance. */
   isShowBalance?: boolean
