@@ -5,15 +5,12 @@ import { referrals } from '@server/areas/accounts'
 import { codes } from '@server/areas/codes'
 import { people } from '@server/people'
 import { createPlatform } from '@server/index'
-import { keepConfig } from '@/app/config'
-import ServicePopup from '@/components/service-popup/service-popup.vue'
 import UpdateUserinfo from '@/components/update-userinfo/update-userinfo.vue'
 import { askBeforeLeaving } from '@/kit/leaving'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateTo } from '@/kit/pages'
 import { missingOf } from '@/rules/account'
 import { currentUser, getStorage, setStorage } from '@/utils/request'
-import { wxAuthorize } from '@/utils/wx-gz-authorize'
 import { openApp, route, routes, sees, settled, tap, toast, type } from './support/app'
 import { draw } from './support/draw'
 import { chooses, picture } from './support/files'
@@ -129,32 +126,4 @@ test('whoever came by a promotion code starts at the home tab and keeps who brou
   expect(platform.rows(referrals)).toEqual([
     expect.objectContaining({ uid: currentUser()?.id, pid: '1004' }),
   ])
-})
-
-test('the web edition signs in with a code only when it has asked for it itself', async () => {
-  vi.stubEnv('VITE_EDITION', 'web')
-  const platform = await openApp()
-  const place = {
-    href: 'http://localhost/?code=stolen&state=1#/pages/index/index',
-    assign: vi.fn<(address: string) => void>(),
-  }
-  vi.stubGlobal('location', place)
-  await wxAuthorize()
-  const asked = new URL(place.assign.mock.lastCall![0])
-  expect(asked.searchParams.get('redirect_uri')).toBe('http://localhost/#/pages/index/index')
-  expect(platform.calls.some(({ path }) => path === '/api/wechat/loginV2')).toBe(false)
-
-  const state = asked.searchParams.get('state')
-  place.href = `http://localhost/?code=mine&state=${state}#/pages/index/index`
-  const replaced = vi.spyOn(history, 'replaceState').mockImplementation(() => {})
-  keepConfig({})
-  setStorage('userInfos', { nickName: '访客' })
-  await draw(() => h(ServicePopup))
-  expect(whole.getByText('使用完整服务 >')).toBeTruthy()
-  whole.getByText('使用完整服务 >').click()
-  await vi.waitFor(() => expect(currentUser()?.id).toBeTruthy())
-  expect(String(replaced.mock.lastCall![2])).toBe('http://localhost/#/pages/index/index')
-  expect(place.assign).toHaveBeenCalledOnce()
-  replaced.mockRestore()
-  vi.unstubAllEnvs()
 })

@@ -111,7 +111,10 @@ export default area(({ get, post }) => {
     return admit(call, known ?? register(call, { mobile }))
   })
   post('/api/wxapp/login', (call) => admit(call, ownerOf(call, call.text('openId'))))
-  post('/api/wechat/loginV2', (call) => admit(call, ownerOf(call, call.text('code'))))
+  // Every code is another one; the account stands before the dot.
+  post('/api/wechat/loginV2', (call) =>
+    admit(call, ownerOf(call, call.text('code').split('.')[0]!)),
+  )
   post('/api/login', (call) => admit(call, ownerOf(call, call.text('encryptedData'))))
 
   post('/api/bind/mobile', (call) => admit(call, bind(call, verifiedMobile(call))))

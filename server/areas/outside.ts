@@ -1,3 +1,4 @@
+import { generateCookie, getCookie } from 'hono/cookie'
 import { html } from 'hono/html'
 import { people, tokens } from '../people'
 import { area } from '../platform'
@@ -59,15 +60,19 @@ export default area(({ platform }) => {
   )
 
   // The messaging platform's page where a browser signs in: it comes back with a code.
-  platform.app.get('/outside/authorize', ({ req }) => {
+  platform.app.get('/outside/authorize', (context) => {
+    const { req } = context
+    const account = getCookie(context, 'account') ?? `web-${platform.newId()}`
     const back = new URL(req.query('redirect_uri') ?? 'http://localhost/')
     back.searchParams.set('state', req.query('state') ?? '')
-    back.searchParams.set('code', `web-${platform.newId()}`)
+    back.searchParams.set('code', `${account}.${platform.newId()}`)
     const isHere = /^(localhost|127\.0\.0\.1)$/.test(back.hostname)
-    return outsidePage(
+    const page = outsidePage(
       '授权登录',
       html`<p>允许网页使用你的昵称和头像</p>
         <main>${isHere ? html`<a href="${back.href}">允许</a>` : '未知的网页'}</main>`,
     )
+    page.headers.append('set-cookie', generateCookie('account', account, { httpOnly: true }))
+    return page
   })
 })

@@ -3,7 +3,7 @@ import { storedConfig } from '@/app/config'
 import { same } from '@/rules/loose'
 import { on } from '@/utils/eventBus'
 import { currentUser, getStorage, isLogins, isWebEdition } from '@/utils/request'
-import { wxAuthorize } from '@/utils/wx-gz-authorize'
+import { returnedCode, wxAuthorize } from '@/utils/wx-gz-authorize'
 
 /**
  * A sheet of the web edition that leads a visitor to sign in. The tenant's `is_compel_h5_authorize`
@@ -15,10 +15,13 @@ export function useWebSignIn(kind: 0 | 1) {
   const openPop = () => void (showPop.value = true)
   const closePop = () => void (showPop.value = false)
 
-  if (isMine() && currentUser() && !isLogins()) openPop()
   onScopeDispose(on('profile.userInfo.update', () => (showPop.value = isMine() && !isLogins())))
 
   const confirm = () =>
     wxAuthorize('', '', getStorage('BEHAVIOR_PARENT_CODE'), 'snsapi_userinfo', closePop)
+  if (isMine() && !isLogins()) {
+    if (returnedCode()) void confirm()
+    else if (currentUser()) openPop()
+  }
   return { showPop, openPop, closePop, confirm }
 }

@@ -1,11 +1,19 @@
-import { postRequest, getStorage, keepUser, public as settings, isWebEdition } from './request'
-import type { User } from '@/records/user'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
+import type { User } from '@/records/user'
 import { fire } from './eventBus'
+import { getStorage, isWebEdition, keepUser, postRequest, public as settings } from './request'
+
+/** The code that the browser has come back with; only one that was asked for here, and only once. */
+export function returnedCode(): string | undefined {
+  const { searchParams } = new URL(location.href)
+  const code = searchParams.get('code')
+  if (!code || code === 'undefined' || code === readStored('wechatCode')) return undefined
+  return searchParams.get('state') === readStored('wechatState') ? code : undefined
+}
 
 /**
  * Signs a visitor of the web edition in by the messaging platform's own page: the browser goes there
- * and comes back with a code. A code counts only together with the word that it was sent with.
+ * and comes back with a code, for which the server gives the user.
  */
 export async function wxAuthorize(
   parentId?: unknown,
@@ -16,12 +24,8 @@ export async function wxAuthorize(
 ): Promise<void> {
   if (!isWebEdition()) return
   const here = new URL(location.href)
-  const code = here.searchParams.get('code')
-  const isOurs = !!code && here.searchParams.get('state') === readStored('wechatState')
-  if (!isOurs || code === 'undefined' || code === readStored('wechatCode')) {
-    leaveToAuthorize(here, scope)
-    return
-  }
+  const code = returnedCode()
+  if (!code) return leaveToAuthorize(here, scope)
 
   writeStored('wechatCode', code)
   const reply = await postRequest<User>('/api/wechat/loginV2', {
