@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
 import { addresses } from '@server/areas/addresses'
 import { navigateTo, topPage } from '@/kit/pages'
 import { answer, fault, openApp, route, seen, sees, tap, toast, type } from './support/app'
@@ -95,4 +96,12 @@ test('the page that holds an address hears of its change and of its end, not of 
   navigateTo('/mine/address/address')
   await sees('新增收货地址')
   expect(seen()).not.toContain('林')
+})
+
+test('an address that did not open can be asked for again', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/address/get', kind: 'fail', times: 1 })
+  await openApp({ route: '/mine/editAddress/editAddress?id=501', user: 1001, platform })
+  await tap('重试')
+  expect(seen()).toContain('浙江省 杭州市 西湖区')
 })
