@@ -44,6 +44,15 @@ export const presents: Shelf[] = [
         presaleDays: 9,
         attrs: ['news', 'Recommend'],
       },
+      {
+        id: 2209,
+        title: '代言人体验礼包 三款热销小样',
+        brief: '先体验，再推荐给朋友',
+        pic: 'wrapped-gift_plum_代言',
+        price: [39, 68],
+        stock: 800,
+        sold: 260,
+      },
     ],
   },
   {

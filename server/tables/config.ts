@@ -53,7 +53,7 @@ export const configuration = table<Config>('configuration', () => [
     Express_Fee: 8,
     Min_Order_Money: '1',
     is_open_wallet: JSON.stringify({ isOpenWallet: 1 }),
-    is_open_OfflinePayment: 0,
+    is_open_OfflinePayment: 1,
     Is_Open_Point_Order: 1,
     Limit_Order_Type: '1,5,17,18',
     Deduction_Ratio: '100',
@@ -88,7 +88,11 @@ export const configuration = table<Config>('configuration', () => [
       '提交定制需求即表示同意由包装厂按所填规格报价。',
       '签约付款后开始生产。',
     ),
-    Head_Agreement: paragraphs('申请成为合伙人须年满十八周岁，并遵守平台推广规范。'),
+    Head_Agreement: paragraphs(
+      '代言人须年满十八周岁，如实介绍自己用过的商品，并遵守平台推广规范。',
+      '推广奖励以订单完成后的结算为准，退款订单不计奖励。',
+    ),
+    Head_agreement_produnctId: 2209,
     OPEN_GROUP: paragraphs('添加客服后邀请进群，群内每周发布新品与团购。'),
   },
 ])

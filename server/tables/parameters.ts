@@ -5,6 +5,7 @@ const paragraphs = (...lines: string[]) => lines.map((line) => `<p>${line}</p>`)
 /** Texts and switches that the platform hands out one by one. */
 export const parameters = table<{ type: string; value: unknown }>('parameters', () => [
   { type: 'Open_Points_Mall', value: 1 },
+  { type: 'shop_config', value: { deliverWay: [1, 2, 3] } },
   {
     type: 'PROTOCOL',
     value: paragraphs(
