@@ -59,7 +59,8 @@ async function firstMinute() {
 
   const article = page.getByText(ARTICLE).first()
   await article.scrollIntoViewIfNeeded()
-  await page.waitForLoadState('networkidle')
+  // Somebody reads before he taps.
+  await page.waitForTimeout(5000)
   const opening = page.evaluate(timesUntil, { route: NEXT, text: ARTICLE, afterTap: true })
   await article.tap()
   const { frame, content } = await opening

@@ -18,12 +18,23 @@ export async function loadPage(route: string): Promise<unknown> {
 
 /** Fetches the files of the next pages one by one, when the phone has nothing better to do. */
 async function fetchAhead(routes: string[]): Promise<void> {
+  if (!routes.length) return
   if ((navigator as { connection?: { saveData?: boolean } }).connection?.saveData) return
+  await quiet()
   for (const route of routes) {
     if (fetched.has(route)) continue
     fetched.add(route)
     await idle()
     await files[`../views/${route}.vue`]?.().catch(() => fetched.delete(route))
+  }
+}
+
+/** What the screen itself asks for goes first: waits until nothing has arrived for a second. */
+async function quiet(): Promise<void> {
+  const arrived = () => performance.getEntriesByType('resource').length
+  for (let before = -1; before !== arrived();) {
+    before = arrived()
+    await new Promise((resolve) => setTimeout(resolve, 1000))
   }
 }
 
