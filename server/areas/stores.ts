@@ -1,10 +1,12 @@
-import type { StoreDetail } from '@/records/store'
+import type { ListedMerchant, StoreDetail } from '@/records/store'
 import { isOn, same } from '@/rules/loose'
 import { people } from '../people'
 import { distance, type Place } from '../earth'
 import { area, type Call } from '../platform'
 import { table } from '../table'
-import { products, sells } from '../tables/products'
+import { industries } from '../tables/industries'
+import { orders } from '../tables/orders'
+import { listed, products, sells, type ShopProduct } from '../tables/products'
 import { stores, type KeptStore } from '../tables/stores'
 
 /** Applications of merchants to join the mall: 0 under review, 1 approved, 2 refused. */
@@ -58,6 +60,11 @@ export default area(({ get }) => {
     return call.page(found)
   })
 
+  get('/api/v3/morvane/merchant/page', async (call) => {
+    const all = await listedMerchants(call)
+    return { list: call.page(all), total: all.length }
+  })
+
   get('/api/merchant/list', (call) =>
     call.page(call.rows(stores)).map((store) => shown(call, store)),
   )
@@ -79,6 +86,47 @@ const nearest = (call: Call, from: Place): StoreDetail[] =>
     .map((store) => shown(call, store, from))
     .toSorted((a, b) => Number(a.range) - Number(b.range))
 
+/** The merchants of one kind, by where they are, their trade and what is searched for. */
+async function listedMerchants(call: Call): Promise<ListedMerchant[]> {
+  const { rows, data, text } = call
+  const asked = (field: string) => text(field).split('_').filter(Boolean)
+  const provinces = (await import('../areaTree')).areaTree.filter(({ value }) =>
+    asked('provinces').includes(value),
+  )
+  const trades = asked('industryIds')
+  const order = data.orderField as 'heat' | 'salesVolume' | undefined
+  return rows(stores)
+    .filter(
+      (store) =>
+        same(store.organizationType, data.organizationType) &&
+        (!trades.length || trades.includes(String(tradeOf(store)))) &&
+        (!provinces.length || provinces.some(({ label }) => store.address?.startsWith(label))) &&
+        `${store.title}${store.label ?? ''}`.includes(text('search').trim()),
+    )
+    .toSorted((a, b) => (order ? Number(b[order] ?? 0) - Number(a[order] ?? 0) : 0))
+    .map((store) => ({
+      id: store.id,
+      title: store.title,
+      logo: store.logo,
+      brief: store.briefIntroduction,
+      label: store.label,
+      distance: distance(position(call) ?? CITY, store),
+      score: store.score,
+      heat: store.heat,
+      products: rows(products)
+        .filter((product) => isOn(product.state) && isBy(store, product))
+        .slice(0, 3)
+        .map((product) => listed(product, call)),
+    }))
+}
+
+const isBy = ({ id, titleBrief }: KeptStore, { merchantId, brandName }: ShopProduct) =>
+  merchantId === id || brandName === titleBrief
+
+/** Directories filter by the first level of a merchant's trade. */
+const tradeOf = ({ industryId }: KeptStore) =>
+  industries.find(({ children }) => children.some(({ id }) => id === industryId))?.id
+
 /** The record as a customer gets it: a small shop with its parent, the distance when it is known. */
 function shown(call: Call, { parentId, ...store }: KeptStore, from?: Place): StoreDetail {
   const parent = call.rows(stores).find(({ id }) => id === parentId)
@@ -89,5 +137,10 @@ function shown(call: Call, { parentId, ...store }: KeptStore, from?: Place): Sto
     range: metres / 1000,
     mDistance: metres,
     isUser: same(call.visitor?.merchantId, store.id) ? 1 : 0,
+    isPervOrder: call
+      .rows(orders)
+      .some(({ uid, merchantId }) => uid === call.visitor?.id && merchantId === store.id)
+      ? 1
+      : 0,
   }
 }

@@ -53,6 +53,31 @@ const shops: Record<string, Shop> = {
     emblem: 'red-heart',
     goods: ['teddy-bear', 'cookie', 'candle', 'tin_cherry-blossom_rose_花茶'],
   },
+  17: {
+    tone: 'rose',
+    sign: '云朵礼造',
+    emblem: 'wrapped-gift',
+    goods: ['giftbox_ribbon_rose_礼', 'teddy-bear', 'bag_ribbon_sky_展', 'candle'],
+  },
+  18: {
+    tone: 'amber',
+    sign: '山禾田',
+    emblem: 'sheaf-of-rice',
+    goods: ['tangerine', 'honey-pot', 'cookie', 'jar_chestnut_sand_芝麻丸'],
+  },
+  19: {
+    tone: 'mint',
+    sign: '晨屿生活',
+    emblem: 'candle',
+    goods: ['candle', 'lotion-bottle', 'potted-plant', 'teacup-without-handle'],
+  },
+  20: {
+    tone: 'sky',
+    sign: '晨屿印务',
+    emblem: 'receipt',
+    goods: ['card_crown_night', 'framed-picture', 'package', 'scroll'],
+    isFactory: true,
+  },
 }
 
 const shopOf = (id: string): Shop => shops[id] ?? Object.values(shops)[hash(id) % 6]!

@@ -9,9 +9,9 @@ interface Options<Row> {
   /** Shows the loading indicator over the page for the first rows. */
   loading?: boolean
   /** Whether an answer lets expect another page; a full one does unless told otherwise. */
-  isFull?: (rows: Row[], limit: number) => boolean
-  /** What becomes of the rows before they are shown. */
-  shape?: (rows: Row[]) => Row[]
+  isFull?: (rows: Row[], limit: number, page: number) => boolean
+  /** What becomes of the rows of a page before they are shown. */
+  shape?: (rows: Row[], page: number) => Row[]
 }
 
 /** A list's answer is the list itself or a record that holds it. */
@@ -64,8 +64,8 @@ export function usePagedList<Row>(
     const answer = reply.data
     const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
     if (answer && !Array.isArray(answer)) list.total = Number(answer.total ?? 0)
-    list.rows = page === 1 ? shape(rows) : [...list.rows, ...shape(rows)]
-    list.hasMore = isFull(rows, limit)
+    list.rows = page === 1 ? shape(rows, page) : [...list.rows, ...shape(rows, page)]
+    list.hasMore = isFull(rows, limit, page)
     list.isEmpty = !list.rows.length
   }
 

@@ -1,4 +1,5 @@
 import type { Loose } from './loose'
+import type { Product } from './product'
 
 /** A store, brand merchant or factory of the tenant. */
 export interface Store {
@@ -40,8 +41,29 @@ export interface Store {
   time?: number
 }
 
+/** A merchant as the platform's directories list him. */
+export interface ListedMerchant {
+  id: number
+  title: string
+  logo?: string
+  brief?: string
+  /** Tags joined by ",". */
+  label?: string
+  /** Some of his goods. */
+  products?: Pick<Product, 'id' | 'pic' | 'title' | 'salePrice' | 'marketPrice'>[]
+  /** In metres. */
+  distance?: Loose
+  /** Stars, up to 5. */
+  score?: Loose
+  heat?: Loose
+}
+
 /** What a store's own pages show besides. */
 export interface StoreDetail extends Store {
+  /** The merchant's own code; those whom he recruits name it. */
+  erpCode?: string
+  score?: Loose
+  heat?: Loose
   briefIntroduction?: string
   mainGraph?: string
   /** Rich text. */

@@ -12,9 +12,21 @@ export function distanceText(store: Far): string {
   return Number(store.mDistance) < 1000 ? `${store.mDistance}m` : `${store.range}km`
 }
 
-/** "812m", above a kilometre "1.50km", for lists and pages of stores; empty where nothing is known. */
-export function roundedDistance(store: Far, digits = 2): string {
+/** The store with its distance in the texts that lists show and hand on: "1.50" and "1500". */
+export const withRoundedDistance = <Row extends Far>(store: Row): Row =>
+  isDistanceKnown(store)
+    ? {
+        ...store,
+        range: Number(store.range).toFixed(2),
+        mDistance: Number(store.mDistance).toFixed(0),
+      }
+    : store
+
+/** "812m", above a kilometre "1.50km", as its texts have it; empty where nothing is known. */
+export function writtenDistance(store: Far): string {
   if (!isDistanceKnown(store)) return ''
-  const kilometres = Number(store.range).toFixed(digits)
-  return Number(kilometres) > 1 ? `${kilometres}km` : `${Math.round(Number(store.mDistance))}m`
+  return Number(store.range) > 1 ? `${store.range}km` : `${store.mDistance}m`
 }
+
+/** The same for a store as the server counted it. */
+export const roundedDistance = (store: Far): string => writtenDistance(withRoundedDistance(store))
