@@ -1,9 +1,11 @@
 import type { Config } from '@/records/config'
-import { isGoods } from '@/rules/delivery'
+import { isGoods, PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { pointsFor, worthOf } from '@/rules/orderAmounts'
+import { restOf, takesInstalments } from '@/rules/order'
 import { orderTypes } from '@/rules/orderTypes'
+import { nextPart, stagesOf } from './orderRecord'
 import { payable } from './payments'
 import { dateText, type Call, type Platform } from './platform'
 import { refuse } from './table'
@@ -13,16 +15,18 @@ import { takenCoupons } from './tables/coupons'
 import { orders, shipmentsOf, type KeptOrder } from './tables/orders'
 import { changePoints, pointsOf } from './tables/points'
 import { products } from './tables/products'
-import { purchases } from './tables/purchases'
+import { purchases, type KeptPurchase } from './tables/purchases'
 import { balanceOf, changeOfflineBalance, offlineBalanceOf } from './tables/wallet'
 
 /** The life of an order between its placing and its payment, whatever page it came from. */
 
 export const settingsOf = ({ rows }: Pick<Call, 'rows'>): Config => rows(configuration)[0] ?? {}
 
-/** Takes the order's pieces off the shelves, or puts them back. */
-function moveStock({ rows }: Platform, order: KeptOrder, direction: 1 | -1): void {
-  for (const { productId, skuId, offerId, quantity } of order.purchases) {
+type Pieces = Pick<KeptPurchase, 'productId' | 'skuId' | 'offerId' | 'quantity'>[]
+
+/** Takes pieces off the shelves, or puts them back. */
+export function moveStock({ rows }: Platform, pieces: Pieces, direction: 1 | -1): void {
+  for (const { productId, skuId, offerId, quantity } of pieces) {
     const sku = rows(products)
       .find(({ id }) => id === productId)
       ?.skus.find((sku) => sku.skuId === skuId)
@@ -39,7 +43,7 @@ function useCoupon({ rows }: Platform, { couponId }: KeptOrder, orderId?: number
 
 /** Keeps an order: its pieces and its coupon are held for it, and its rows leave the cart. */
 export function keepOrder(platform: Platform, order: KeptOrder): void {
-  moveStock(platform, order, 1)
+  moveStock(platform, order.purchases, 1)
   useCoupon(platform, order, order.id)
   const inCart = platform.rows(purchases)
   const gone = new Set(order.purchases.map(({ id }) => id))
@@ -49,7 +53,7 @@ export function keepOrder(platform: Platform, order: KeptOrder): void {
 
 /** Nobody pays this order any more: what it held is free again. Its record stays with whoever calls. */
 export function releaseOrder(platform: Platform, order: KeptOrder): void {
-  moveStock(platform, order, -1)
+  moveStock(platform, order.purchases, -1)
   useCoupon(platform, order)
 }
 
@@ -78,11 +82,30 @@ export function billOf(platform: Platform, order: KeptOrder): ReturnType<typeof 
   return { ...now, online: total - now.points - now.wallet - now.offline }
 }
 
-/** What is still missing of an order that is paid bit by bit. */
-const restOf = ({ money, expressFee, actualMoney }: KeptOrder) =>
-  cents(money) + cents(expressFee) - cents(actualMoney)
+const isBegun = ({ actualMoney }: KeptOrder) => cents(actualMoney) > 0
+const isInstalments = ({ orderType }: KeptOrder) => same(orderType, orderTypes.instalments)
 
-const isBegun = (order: KeptOrder) => cents(order.actualMoney) > 0
+/** Paid bit by bit: packaging by its stages, other goods once the first payment has been made. */
+const isByParts = (order: KeptOrder) => !!order.stages || (isInstalments(order) && isBegun(order))
+
+/** The next part, or all that is left; nothing once the order is called off. */
+function partDue(order: KeptOrder, isFull: boolean): number {
+  if (!takesInstalments(order)) return 0
+  const { amount, paid, money } = stagesOf(order) ?? {}
+  if (order.stages) return isFull ? cents(amount) - cents(paid) : cents(money)
+  return isFull ? restOf(order) : cents(nextPart(order))
+}
+
+function bookPart(order: KeptOrder, amount: number): void {
+  order.payMoney = yuan((isBegun(order) ? cents(order.payMoney) : 0) + amount)
+  order.actualMoney = yuan(cents(order.actualMoney) + amount)
+  let left = amount
+  for (const stage of order.stages ?? []) {
+    if (same(stage.state, 2) || left < cents(stage.payAmount)) continue
+    left -= cents(stage.payAmount)
+    stage.state = 2
+  }
+}
 
 payable<KeptOrder>('order', 'goods', {
   find: ({ rows }, id) => rows(orders).find((order) => order.id === id),
@@ -90,21 +113,18 @@ payable<KeptOrder>('order', 'goods', {
   title: ({ products: lines }) =>
     lines.length > 1 ? `${lines[0]!.title} 等${lines.length}种商品` : (lines[0]?.title ?? '订单'),
   due(order, asked, platform) {
+    if (isByParts(order)) return partDue(order, isOn(asked.isFullPayment))
     if (order.state !== 1) return 0
-    if (isBegun(order)) {
-      const stage = cents(order.configure?.prepayment)
-      return isOn(asked.isFullPayment) ? restOf(order) : Math.min(stage, restOf(order))
-    }
     const { online, wallet } = billOf(platform, order)
     return online + wallet
   },
-  wallet: (order, platform) => (isBegun(order) ? 0 : billOf(platform, order).wallet),
+  wallet: (order, platform) => (isByParts(order) ? 0 : billOf(platform, order).wallet),
   paid(platform, order, { amount, wallet }) {
-    if (isBegun(order)) order.actualMoney = yuan(cents(order.actualMoney) + amount)
+    if (isByParts(order)) bookPart(order, amount)
     else settle(platform, order, amount, wallet)
     order.payTime = dateText(platform.now())
-    const isPartly = same(order.orderType, orderTypes.instalments) && restOf(order) > 0
-    if (!isPartly) dispatch(platform, order)
+    const isPartly = isInstalments(order) && restOf(order) > 0
+    if (order.state === 1 && !isPartly) dispatch(platform, order)
   },
 })
 
@@ -117,7 +137,6 @@ function settle(platform: Platform, order: KeptOrder, online: number, wallet: nu
   if (payPoint) changePoints(platform, uid, -payPoint, what)
   if (offline) changeOfflineBalance(platform, uid, -offline)
   const paid = online + wallet + offline
-  const isInstalments = same(order.orderType, orderTypes.instalments)
   Object.assign(order, {
     payPointMoney: points ? yuan(points) : undefined,
     params: JSON.stringify({ payPoint }),
@@ -125,7 +144,7 @@ function settle(platform: Platform, order: KeptOrder, online: number, wallet: nu
     offlinePaymentMoney: offline ? yuan(offline) : undefined,
     payMoney: yuan(online),
     // What coupon and points have covered is no more to be paid by later instalments.
-    actualMoney: yuan(isInstalments ? paid + points + cents(order.discountMoney) : paid),
+    actualMoney: yuan(isInstalments(order) ? paid + points + cents(order.discountMoney) : paid),
   })
 }
 
@@ -134,8 +153,8 @@ function dispatch(platform: Platform, order: KeptOrder): void {
   const { products: lines, isOtc } = order
   const isService = !lines.some(isGoods)
   order.state = isOn(isOtc) ? 20 : isService ? 4 : 3
+  if (isService) order.mode = PICKUP
   order.isReminder = order.state === 3 ? 1 : 0
-  order.isRefundStock = 1
   order.deliverList = shipmentsOf(order, platform.newId)
   for (const { id, quantity } of lines) {
     const product = platform.rows(products).find((each) => each.id === id)

@@ -112,7 +112,7 @@ test.each([
   setStorage('B_AUTH_TOKEN', 'known')
   setStorage('B_tokenExpires', Date.now() + left)
   await openApp({ route: MINE, user: 1002, platform })
-  await sees('9全部订单')
+  await sees(/\d全部订单/)
   const calls = platform.calls.filter(({ path }) => path === '/api/v3/switch/account')
   expect(calls).toHaveLength(switches)
 })

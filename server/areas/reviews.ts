@@ -1,7 +1,12 @@
-import { isOn } from '@/rules/loose'
-import { area } from '../platform'
+import type { Score } from '@/records/review'
+import { isOn, readJson, same } from '@/rules/loose'
+import { allowedSteps } from '@/rules/order'
+import { orderRecord } from '../orderRecord'
+import { area, dateText } from '../platform'
+import { refuse } from '../table'
 import { footprints } from '../tables/favourites'
 import { reviews, type KeptReview } from '../tables/reviews'
+import { ownOrder } from './orders'
 
 /** What an answer counts as, by the code that lists ask for: 1 bad, 2 medium, 3 good. */
 const grade = ({ productRating }: KeptReview) =>
@@ -12,6 +17,37 @@ export default area(({ get, post }) => {
   post('/api/footprint', ({ rows, user, newId, number, data }) => {
     if (isOn(data.type))
       rows(footprints).push({ id: newId(), uid: user.id, productId: number('bindId') })
+  })
+
+  /** What a customer says of a completed order: of each product, and of the service. */
+  post('/api/sysScore/save', (call) => {
+    const { rows, user, data, newId, now } = call
+    const order = ownOrder(call, 'orderId')
+    if (!allowedSteps(orderRecord(order, call)).rate) refuse('该订单已评价或还未完成')
+    const scores = readJson<Score[]>(data.scoreList, [])
+    const service = scores.find(({ bindType }) => same(bindType, 5))
+    const bought = scores.filter(
+      ({ bindType, bindId }) =>
+        same(bindType, 1) && order.products.some(({ id }) => same(id, bindId)),
+    )
+    const isScore = (each?: Score) => [1, 2, 3, 4, 5].includes(Number(each?.score))
+    if (!isScore(service)) refuse('请对服务态度进行评分')
+    if (!bought.length || !bought.every(isScore)) refuse('请对商品进行评分')
+    for (const { bindId, score, evaluateText, buyShow } of bought)
+      rows(reviews).push({
+        id: newId(),
+        productId: Number(bindId),
+        uid: user.id,
+        orderId: order.id,
+        productRating: Number(score),
+        serviceAttitude: Number(service!.score),
+        nickName: user.nickName,
+        avatar: user.avatar,
+        createDate: dateText(now),
+        evaluateText: String(evaluateText ?? '').slice(0, 200),
+        buyShow,
+      })
+    order.isEvaluate = 1
   })
 
   get('/api/sysScore/getList', ({ rows, page, number }) => {

@@ -2,9 +2,11 @@ import type { BusinessStore } from '@/records/staff'
 import { PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { area, type Call } from '../platform'
+import { orderRecord } from '../orderRecord'
 import { tokens } from '../people'
 import { refuse } from '../table'
-import { orders, type KeptOrder } from '../tables/orders'
+import { afterSales } from '../tables/afterSales'
+import { orders } from '../tables/orders'
 import { businessMessages, funnels, menuOf, staff, type Staff } from '../tables/staff'
 import { stores } from '../tables/stores'
 
@@ -60,11 +62,14 @@ export default area(({ get, post }) => {
   /** What waits for a store. */
   get('/manage/v3/morvane/deliver/census', (call) => {
     const asked = askedStores(call)
-    const own = call.rows(orders).filter(({ merchantId }) => asked.includes(merchantId))
+    const own = call
+      .rows(orders)
+      .filter(({ merchantId }) => asked.includes(merchantId))
+      .map((order) => orderRecord(order, call))
     const count = (...states: number[]) => own.filter(({ state }) => states.includes(state))
     const isPickup = ({ mode }: { mode: number }) => mode === PICKUP
-    const asksRefund = ({ orderRefundList = [] }: KeptOrder) =>
-      orderRefundList.some(({ refundState }) => same(refundState, 30))
+    const requests = call.rows(afterSales).filter(({ refundState }) => same(refundState, 30))
+    const asksRefund = ({ id }: { id: number }) => requests.some(({ orderId }) => orderId === id)
     return {
       census: {
         pickup: count(3, 4).filter(isPickup).length,

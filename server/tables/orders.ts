@@ -1,10 +1,11 @@
-import type { Order, OrderLine, Shipment } from '@/records/order'
+import type { Order, OrderLine, Shipment, Stages, Track } from '@/records/order'
 import type { SkuProperty } from '@/records/product'
 import type { Purchase } from '@/records/purchase'
-import { CITY, MAIL, PICKUP } from '@/rules/delivery'
+import { PICKUP } from '@/rules/delivery'
 import { readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { orderTypes } from '@/rules/orderTypes'
+import { orderRows, type OrderRow } from '../demo/orders'
 import { people } from '../people'
 import { dateText, type Platform } from '../platform'
 import { table } from '../table'
@@ -12,48 +13,32 @@ import { offered, products, type ShopProduct, type StockedSku } from './products
 import type { KeptPurchase } from './purchases'
 import { stores } from './stores'
 
-/** An order as the platform keeps it. */
-export interface KeptOrder extends Omit<Order, 'stateName'> {
+/** A shipment with the parcel that it travels in. */
+export interface KeptShipment extends Shipment, Omit<Track, 'messages'> {
+  /** Newest first. */
+  messages?: NonNullable<Track['messages']>
+}
+
+type Derived = 'stateName' | 'deliverList' | 'orderRefundList' | 'difference' | 'batchPay'
+
+/** An order as the platform keeps it; what follows from its shipments and refunds is worked out. */
+export interface KeptOrder extends Omit<Order, Derived> {
   /** Who pays it and gets it. */
   uid: number
   merchantId: number
   /** What it was made of; goes back where it came from when nobody pays. */
   purchases: KeptPurchase[]
+  deliverList?: KeptShipment[]
   /** The customer's coupon that it spends. */
   couponId?: number
   /** When he wants it brought: "3-8 9:00-10:00". */
   deliveryTime?: string
-}
-
-const stateNames: Record<number, string> = {
-  1: '待付款',
-  3: '待发货',
-  4: '待提货',
-  5: '待收货',
-  6: '已签收',
-  7: '已完成',
-  8: '已取消',
-  9: '已退款',
-  10: '已关闭',
-  20: '待开方',
-  21: '问诊中',
-  22: '开方失败',
-  25: '处方审核',
-  26: '处方待确认',
-  27: '审方失败',
-}
-
-/** The order as its customer reads it. */
-export function orderRecord({
-  uid,
-  purchases,
-  couponId,
-  deliveryTime,
-  ...order
-}: KeptOrder): Order {
-  const isReady = order.state === 3 && order.mode === PICKUP
-  const stateName = isReady ? '待配货' : (stateNames[order.state] ?? '售后中')
-  return { ...order, stateName }
+  /** The customer has removed it from his list; the store still has it. */
+  isDeleted?: boolean
+  /** Of custom packaging: its instalments, the request it was made of, and how far the chip contract is. */
+  stages?: NonNullable<Stages['stagesList']>
+  requestId?: number
+  chipContract?: 0 | 1 | 2
 }
 
 const valuesOf = ({ properties }: Pick<StockedSku, 'properties'>) =>
@@ -77,28 +62,30 @@ export function orderLine(
     productForm: product.productForm,
     isOtc: product.isOtc,
     merchantIds: product.merchantIds,
-    cardRule: same(product.productForm, 2) ? 2 : undefined,
+    cardRule: same(product.productForm, 2) ? 1 : undefined,
     fictitiousRule: same(product.productForm, 3) ? { openMode: 1 } : undefined,
   }
 }
 
-/** The parts that a paid order reaches its customer in: goods together, services and online goods apart. */
-export function shipmentsOf(order: KeptOrder, newId: () => number, state = 1): Shipment[] {
+/**
+ * The parts that a paid order reaches its customer in: goods together, services and online goods
+ * apart, since those are used at the store.
+ */
+export function shipmentsOf(order: KeptOrder, newId: () => number, state = 1): KeptShipment[] {
   const { products: lines, purchases, mode, merchantId, merchantName } = order
   return [...new Set(lines.map(({ productForm }) => Number(productForm ?? 1)))].map((form) => {
     const id = newId()
     const items = lines.flatMap((line, index) =>
-      Number(line.productForm ?? 1) === form ? [{ line, purchase: purchases[index] }] : [],
+      Number(line.productForm ?? 1) === form ? [{ line, purchase: purchases[index]! }] : [],
     )
     return {
       id,
       orderId: order.id,
       state,
-      mode,
+      mode: form === 1 ? mode : PICKUP,
       productForm: form,
       merchantId,
       merchantName,
-      isRefundStock: 1,
       extendDTOList: items.map(({ line, purchase }) => ({
         productId: line.id,
         productName: line.title,
@@ -109,72 +96,41 @@ export function shipmentsOf(order: KeptOrder, newId: () => number, state = 1): S
         integral: line.integral,
         deliverQuantity: line.quantity,
         shouldQuantity: line.quantity,
-        refundStock: 0,
         deliverId: id,
-        orderProductId: line.id,
-        skuId: purchase?.skuId,
+        orderProductId: purchase.id,
+        skuId: purchase.skuId,
         isOtc: line.isOtc,
         merchantCount: line.merchantIds?.length,
-        refundOrderList: [],
       })),
     }
   })
 }
 
-type Row = [
-  uid: number,
-  merchantId: number,
-  state: number,
-  mode: number,
-  daysAgo: number,
-  productIds: number[],
-  more?: Partial<KeptOrder>,
-]
-
-const REFUND_ASKED = { id: 5901, refundType: 1, refundState: 30 }
-const PACKAGING = { orderType: orderTypes.packaging }
-
-const demo: Row[] = [
-  [1001, 11, 1, MAIL, 0, [2007, 2303]],
-  [1001, 11, 3, MAIL, 1, [2201]],
-  [1001, 12, 3, PICKUP, 1, [2005]],
-  [1001, 12, 5, MAIL, 3, [2001]],
-  [1001, 11, 7, MAIL, 18, [2302, 2403], { balancePayMoney: '71.50' }],
-  [1001, 11, 7, CITY, 25, [2301], { orderType: orderTypes.city }],
-  [1001, 13, 3, MAIL, 4, [2501], PACKAGING],
-  [1003, 11, 3, MAIL, 1, [2206]],
-  [1003, 11, 3, CITY, 0, [2403, 2301], { orderType: orderTypes.city }],
-  [1003, 11, 4, PICKUP, 2, [2205]],
-  [1003, 12, 5, MAIL, 2, [2004]],
-  [1003, 12, 5, MAIL, 3, [2002, 2008]],
-  [1003, 11, 7, MAIL, 6, [2001], { balancePayMoney: '268.00', orderRefundList: [REFUND_ASKED] }],
-  [1003, 12, 7, PICKUP, 30, [2011]],
-  [1004, 11, 1, MAIL, 0, [2404]],
-  [1004, 11, 5, MAIL, 9, [2105], { orderRefundList: [{ ...REFUND_ASKED, id: 5902 }] }],
-  [1004, 12, 4, PICKUP, 1, [2006]],
-  [1002, 14, 3, MAIL, 2, [2601]],
-  [1002, 14, 7, MAIL, 40, [2604]],
-  [1005, 11, 7, CITY, 12, [2304], { orderType: orderTypes.city }],
-]
-
 const DAY = 86_400_000
+const COMPLETED = 7
 
 /** A finished record of a demo row: bought at the price of now, a while ago. */
-function made(platform: Platform, row: Row, id: number): KeptOrder {
+function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
   const { rows, now } = platform
-  const [uid, merchantId, state, mode, daysAgo, productIds, more] = row
+  const [uid, merchantId, state, mode, daysAgo, bought, more = {}] = row
+  const { line: lineMore, parcels, paidStages, ...orderMore } = more
   const person = rows(people).find((each) => each.id === uid)!
   const store = rows(stores).find((each) => each.id === merchantId)!
-  const bought = productIds.map((productId) => {
+  const pieces = bought.map((piece) => {
+    const [productId, quantity] = [piece].flat() as [number, number?]
     const product = rows(products).find((each) => each.id === productId)!
-    return { product, sku: offered(product) }
+    return { product, sku: offered(product), quantity: quantity ?? 1 }
   })
-  const lines = bought.map(({ product, sku }) =>
-    orderLine(product, sku, { quantity: 1, price: sku.salePrice }),
-  )
-  const money = lines.reduce((sum, { salePrice }) => sum + cents(salePrice), 0)
+  const lines = pieces.map(({ product, sku, quantity }) => ({
+    ...orderLine(product, sku, { quantity, price: sku.salePrice }),
+    ...lineMore,
+  }))
+  const money = lines.reduce((sum, { salePrice, quantity }) => sum + cents(salePrice) * quantity, 0)
+  const isPoints = same(more.orderType, orderTypes.points)
+  const covered =
+    (isPoints ? 0 : cents(more.discountMoney)) + cents(more.payPointMoney) - cents(more.expressFee)
   const created = now() - daysAgo * DAY - 3_600_000
-  const isPaid = state !== 1
+  const isPaid = state !== 1 && !(state === 8 && !more.payTime)
   const order: KeptOrder = {
     id,
     uid,
@@ -184,10 +140,10 @@ function made(platform: Platform, row: Row, id: number): KeptOrder {
     mode,
     createDate: dateText(created),
     payTime: isPaid ? dateText(created + 60_000) : undefined,
-    deliverTime: state >= 5 ? dateText(created + DAY / 2) : undefined,
+    deliverTime: state >= 5 && isPaid ? dateText(created + DAY / 2) : undefined,
     money: yuan(money),
-    actualMoney: isPaid ? yuan(money) : 0,
-    payMoney: yuan(money - cents(more?.balancePayMoney)),
+    actualMoney: isPaid ? yuan(money - covered) : 0,
+    payMoney: yuan(money - covered - cents(more.balancePayMoney)),
     name: person.realName,
     phone: person.mobile,
     address: mode === PICKUP ? store.address : '浙江省 杭州市 西湖区 文三路 90 号 6 幢 1203 室',
@@ -195,27 +151,69 @@ function made(platform: Platform, row: Row, id: number): KeptOrder {
     merchantName: store.title,
     merchantPhone: store.phone,
     isReminder: state === 3 ? 1 : 0,
-    isRefundStock: isPaid ? 1 : 0,
     isEvaluate: 0,
     products: lines,
-    purchases: bought.map(({ product, sku }, index) => ({
+    purchases: pieces.map(({ product, sku, quantity }, index) => ({
       id: id * 10 + index,
       uid,
       productId: product.id,
       skuId: sku.skuId,
-      quantity: 1,
+      quantity,
       merchantId,
       purchaseType: 1,
       addType: 1,
     })),
-    ...more,
+    ...orderMore,
   }
-  const progress = { 5: 2, 6: 3, 7: 4 }[state] ?? 1
+  if (paidStages) payStages(order, paidStages)
+  if (!isPaid) return order
+  const progress = { 5: 2, 6: 3 }[state] ?? (state >= COMPLETED && state < 20 ? 4 : 1)
   let parts = 0
-  if (isPaid) order.deliverList = shipmentsOf(order, () => id * 10 + parts++, progress)
+  const newId = () => id * 10 + parts++
+  order.deliverList = shipmentsOf(order, newId, progress)
+  if (parcels) order.deliverList = order.deliverList.flatMap((whole) => oneByOne(whole, newId))
+  for (const parcel of order.deliverList) if (progress > 1) track(parcel, created + DAY / 2)
   return order
 }
 
+/** Splits the price into equal instalments; the last one takes what is left over. */
+function payStages(order: KeptOrder, [paid, all]: [number, number]): void {
+  const part = Math.floor(cents(order.money) / all)
+  const last = cents(order.money) - part * (all - 1)
+  order.stages = Array.from({ length: all }, (_, stage) => ({
+    state: stage < paid ? 2 : 1,
+    payAmount: yuan(stage === all - 1 ? last : part),
+  }))
+  if (paid)
+    order.payMoney = order.actualMoney = yuan(paid === all ? part * (all - 1) + last : part * paid)
+}
+
+const oneByOne = (whole: KeptShipment, newId: () => number): KeptShipment[] =>
+  whole.extendDTOList.map((item) => {
+    const id = newId()
+    return { ...whole, id, extendDTOList: [{ ...item, deliverId: id }] }
+  })
+
+/** Lets a demo parcel have come some way. */
+function track(parcel: KeptShipment, sent: number): void {
+  if (parcel.mode === PICKUP) return
+  const way = [
+    '商家已发货，等待快递揽收',
+    '【杭州市】快件已到达杭州转运中心，正发往目的地',
+    '快件已由本人签收，感谢使用',
+  ]
+  const messages = way.slice(0, Math.min(parcel.state, 3)).map((context, index) => ({
+    context,
+    ftime: dateText(sent + index * 9 * 3_600_000),
+  }))
+  Object.assign(parcel, {
+    express: '云雀速运',
+    expressNo: `YQ${parcel.id}0088`,
+    mobile: '400-000-0066',
+    messages: messages.reverse(),
+  })
+}
+
 export const orders = table<KeptOrder>('customerOrders', (platform) =>
-  demo.map((row, index) => made(platform, row, 5001 + index)),
+  orderRows.map((row, index) => made(platform, row, 5001 + index)),
 )

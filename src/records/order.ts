@@ -1,5 +1,6 @@
-import type { Bundle } from './product'
+import type { AfterSale } from './afterSale'
 import type { Loose } from './loose'
+import type { Bundle } from './product'
 
 type Values = { value: string }[]
 
@@ -149,21 +150,39 @@ export interface ShipmentItem {
   refundOrderList?: AfterSale[]
 }
 
-/** A request for money or goods back. */
-export interface AfterSale {
+/** A parcel of an order, with the latest of its way as JSON text: { context, time }. */
+export interface Parcel {
   id: number
-  /** 1 and 3 money only, 2 goods and money. */
-  refundType: Loose
-  /** 30, 31 asked for, 32 refused, 35 approved, 36 on its way back, 39 received, 40 to 43 being paid, 49 withdrawn. */
-  refundState: Loose
-  /** 1 by mail, 2 to the store, 3 not accepted at the door; empty until the buyer has chosen. */
-  refundMethod?: Loose
-  refundMoney?: Loose
-  refundFalseRes?: string
-  createDat?: string
-  refundReviewTime?: string
-  refundGoodReviewTime?: string
-  refundOverTime?: string
-  expressTime?: string
-  receiveTime?: string
+  orderId: number
+  state: number
+  express?: string
+  expressNo?: string
+  logistics?: string
+  extendDTOList?: (Pick<ShipmentItem, 'productName' | 'money'> & { quantity: number })[]
+}
+
+/** The way of a parcel, newest event first. */
+export interface Track {
+  express?: string
+  expressNo?: string
+  mobile?: string
+  messages?: { context: string; ftime: string }[]
+}
+
+/** How a packaging order is paid: in all, so far, now. */
+export interface Stages {
+  amount?: Loose
+  paid?: Loose
+  money?: Loose
+  /** 1 to be paid, 2 paid. */
+  stagesList?: { state: Loose; payAmount: Loose }[]
+}
+
+/** The account that was opened for the buyer of an open product. */
+export interface OpenAccount {
+  id: Loose
+  title: string
+  phone?: string
+  uri: string
+  account: string
 }

@@ -20,3 +20,15 @@ export interface ReviewSummary {
   ratingMedium?: Loose
   ratingBad?: Loose
 }
+
+/** One judgement of an order as it is sent: `bindType` 1 of a product, 5 of the service. */
+export interface Score {
+  bindId: Loose
+  bindType: 1 | 5
+  /** 1 to 5. */
+  score: number
+  scoreType: 1 | 3
+  evaluateText: string
+  /** Addresses of pictures joined by ",". */
+  buyShow: string
+}
