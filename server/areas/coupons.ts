@@ -2,7 +2,7 @@ import type { Coupon } from '@/records/coupon'
 import { same } from '@/rules/loose'
 import { area, dateText, type Call } from '../platform'
 import { refuse } from '../table'
-import { coupons, suits, takenCoupons, type OfferedCoupon } from '../tables/coupons'
+import { coupons, exchangeCodes, suits, takenCoupons, type OfferedCoupon } from '../tables/coupons'
 import { products } from '../tables/products'
 
 const taken = ({ rows, visitor }: Call, { id }: OfferedCoupon): number =>
@@ -24,7 +24,20 @@ function take(call: Call, coupon: OfferedCoupon): void {
   })
 }
 
-export default area(({ get, post }) => {
+export default area(({ get, post, platform: { roles } }) => {
+  roles.push({
+    title: '可以兑换的优惠券码',
+    rows: ({ rows }) => rows(exchangeCodes).map(({ code }) => ({ text: code, steps: {} })),
+  })
+  get('/api/v3/coupon/exchange', (call) => {
+    const { rows, user, text } = call
+    const found = rows(exchangeCodes).find(({ code }) => code === text('code'))
+    if (!found) refuse('兑换码不正确')
+    if (found.usedBy.includes(user.id)) refuse('您已经使用过这个兑换码')
+    found.usedBy.push(user.id)
+    for (const coupon of rows(coupons)) if (found.couponIds.includes(coupon.id)) take(call, coupon)
+  })
+
   get('/api/coupon/list', (call) => {
     const { rows, data } = call
     const fits = rows(coupons).filter(

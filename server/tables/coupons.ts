@@ -25,9 +25,9 @@ export const coupons = table<OfferedCoupon>(
     ): OfferedCoupon => {
       const { days, ...row } = coupon
       const couponBrief = Number(row.couponFull)
-        ? `满${row.couponFull}减${row.couponAmount}`
-        : `立减${row.couponAmount}元`
-      return { couponBrief, couponEnd: dateText(now() + days * DAY), ...row }
+        ? `满${Number(row.couponFull)}减${Number(row.couponAmount)}`
+        : `立减${Number(row.couponAmount)}元`
+      return { couponBrief, couponEnd: dateText(now() + days * DAY).slice(0, 10), ...row }
     }
     return [
       offer({
@@ -158,3 +158,12 @@ export function suits(coupon: OfferedCoupon, product: ShopProduct, { rows }: Pic
     fits(coupon.supplierId, product.supplierModel?.id)
   )
 }
+
+/** Codes on flyers and parcels; each customer turns one into its coupons once. */
+export const exchangeCodes = table<{ code: string; couponIds: number[]; usedBy: number[] }>(
+  'exchangeCodes',
+  () => [
+    { code: 'Spring2023', couponIds: [1802, 1803], usedBy: [] },
+    { code: 'HelloTea', couponIds: [1801], usedBy: [1001] },
+  ],
+)
