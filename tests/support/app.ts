@@ -8,7 +8,7 @@ import App from '@/app/App.vue'
 import { registerComponents } from '@/app/components'
 import { forgetConfig } from '@/app/config'
 import { startUp } from '@/app/launch'
-import { currentPages, reLaunch, stack, tabPages, topPage } from '@/kit/pages'
+import { currentPages, reLaunch, stack, stackVersion, tabPages, topPage } from '@/kit/pages'
 import { dialogs, modals } from '@/kit/dialogs'
 import { resetMessaging } from '@/kit/messaging'
 import { setStorage } from '@/utils/request'
@@ -190,6 +190,7 @@ export async function closeApp(): Promise<void> {
   app?.vue.unmount()
   for (const page of [...stack, ...tabPages]) page.close()
   stack.length = tabPages.length = modals.length = 0
+  stackVersion.value++
   dialogs.notice = dialogs.sheet = undefined
   resetMessaging()
   forgetConfig()

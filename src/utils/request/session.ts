@@ -52,10 +52,15 @@ export function keepUser(user: User): void {
 /** The sign-in page that was opened last, and the page whose user was asked to sign in. */
 let asked: { signIn: Page; on?: Page } | undefined
 
-// Whoever leaves the sign-in page is not sent there again before his next tap: a page that asks for
-// its user whenever it is shown would never let him go.
+/**
+ * Whoever has left the sign-in page is not sent there again before his next tap: a page that asks for
+ * its user whenever it is shown would never let him go.
+ */
 const hasDeclined = () => !!asked?.signIn.isClosed && asked.on === topPage()
-addEventListener('click', () => (asked = asked?.signIn.isClosed ? undefined : asked), true)
+function tapped(): void {
+  if (asked?.signIn.isClosed) asked = undefined
+}
+addEventListener('click', tapped, true)
 
 /** Opens the sign-in page and remembers where the user stood. */
 export function redirectIndex(suffix = ''): false | undefined {
@@ -69,18 +74,19 @@ export function redirectIndex(suffix = ''): false | undefined {
   return false
 }
 
-/** Settles once the sign-in page is left: with whether somebody is signed in then. */
-export function signInEnds(): Promise<boolean> {
+/** Waits until the sign-in page is left; answers whether somebody is signed in then. */
+export async function signInEnds(): Promise<boolean> {
   const page = topPage()?.route === SIGN_IN_ROUTE ? topPage() : asked?.signIn
-  return new Promise((resolve) => {
-    const look = () => {
-      if (page && !page.isClosed) return
-      stop?.()
-      resolve(!!currentUser()?.id)
-    }
-    const stop = page && watch(stackVersion, look)
-    look()
-  })
+  if (page && !page.isClosed) {
+    await new Promise<void>((resolve) => {
+      const stop = watch(stackVersion, () => {
+        if (!page.isClosed) return
+        stop()
+        resolve()
+      })
+    })
+  }
+  return !!currentUser()?.id
 }
 
 /** Back to where the user was asked to sign in, also when the app was reloaded since. */
