@@ -1,6 +1,7 @@
 import type { Address } from '@/records/address'
 import { area, type Call } from '../platform'
 import { refuse, table } from '../table'
+import { isStaff } from '../tables/staff'
 
 interface OwnedAddress extends Address {
   uid: number
@@ -46,6 +47,12 @@ function makeDefault(call: Call, address: OwnedAddress): void {
 export default area(({ get, post }) => {
   get('/api/address/list', (call) => ({ list: call.page(own(call)), total: own(call).length }))
   get('/api/address/get', find)
+  /** Those of a customer that staff order for. */
+  get('/api/address/noLogin/list', (call) => {
+    const uid = call.number('uid') || call.user.id
+    if (uid !== call.user.id && !isStaff(call)) refuse('您没有查看顾客地址的权限')
+    return { list: call.rows(addresses).filter((address) => address.uid === uid) }
+  })
   get('/api/address/get/default', standard)
   get('/api/address/default', standard)
 

@@ -1,6 +1,7 @@
 import type { Address } from '@/records/address'
 import type { Coupon } from '@/records/coupon'
 import type { Purchase } from '@/records/purchase'
+import type { User } from '@/records/user'
 import { buyerProblem, hasWallet, kindOfOrder, storeProblem, takesPoints } from '@/rules/checkout'
 import { CITY, deliveryOf, isCrossBorder, isGoods, MAIL, PICKUP } from '@/rules/delivery'
 import { isDeliverable } from '@/rules/deliverySlots'
@@ -9,6 +10,7 @@ import { cents, yuan } from '@/rules/money'
 import { orderAmounts, type OrderAmounts } from '@/rules/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
 import { keepOrder, releaseOrder, settingsOf } from '../orders'
+import { people } from '../people'
 import { area, dateText, type Call } from '../platform'
 import { refuse } from '../table'
 import { coupons, suits, takenCoupons } from '../tables/coupons'
@@ -17,6 +19,7 @@ import { parameters } from '../tables/parameters'
 import { pointsOf } from '../tables/points'
 import { products } from '../tables/products'
 import { purchaseRow, purchases, type KeptPurchase } from '../tables/purchases'
+import { isStaff } from '../tables/staff'
 import { stores, type KeptStore } from '../tables/stores'
 import { balanceOf, offlineBalanceOf } from '../tables/wallet'
 import { addresses } from './addresses'
@@ -25,8 +28,7 @@ import { checkPurchase } from './purchases'
 /** From the rows of a cart to an order that waits for its payment. */
 export default area(({ get, post }) => {
   get('/api/purchase/freight', (call) => {
-    const { address } = ownAddress(call) ?? {}
-    return address ? yuan(freightOf(call, rowsOf(call, named(call)))) : 0
+    return addressOf(call) ? yuan(freightOf(call, rowsOf(call, named(call)))) : 0
   })
 
   /** The customer's coupons, the one that saves him most first; `isUse` says which suit the rows. */
@@ -49,7 +51,7 @@ export default area(({ get, post }) => {
   post('/api/order/save', (call) => {
     const { platform, rows, text } = call
     const former = rows(orders).find(
-      ({ uid, purchases: made }) => uid === call.user.id && idsOf(made) === text('ids'),
+      ({ purchases: made }) => made[0]?.uid === call.user.id && idsOf(made) === text('ids'),
     )
     if (!former) {
       const order = drawUp(call, named(call))
@@ -80,8 +82,19 @@ const named = ({ rows, user, text }: Call): KeptPurchase[] => {
 
 const rowsOf = (call: Call, bought: KeptPurchase[]) => bought.map((row) => purchaseRow(row, call))
 
-const ownAddress = ({ rows, user, data }: Call): Address | undefined =>
-  rows(addresses).find(({ id, uid }) => uid === user.id && same(id, data.addressId))
+/** One of the caller's own addresses; staff may name one of any customer. */
+const addressOf = (call: Call): Address | undefined =>
+  call
+    .rows(addresses)
+    .find(({ id, uid }) => same(id, call.data.addressId) && (uid === call.user.id || isStaff(call)))
+
+/** Who pays the order and gets it: the customer that staff name, else whoever places it. */
+function buyerOf(call: Call): User {
+  const { user, rows, data } = call
+  if (!data.userId || same(data.userId, user.id)) return user
+  if (!isStaff(call)) refuse('您没有为顾客下单的权限')
+  return rows(people).find(({ id }) => same(id, data.userId)) ?? refuse('顾客不存在')
+}
 
 /** In cents; nothing for what nobody has to bring, or from a certain amount on. */
 function freightOf(call: Call, rows: Purchase[]): number {
@@ -124,17 +137,17 @@ function sellerOf(call: Call, bought: KeptPurchase[]) {
 function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
   const { user, text, number, now, newId } = call
   if (!bought.length) refuse('商品已下单或已失效，请返回购物车')
+  const buyer = buyerOf(call)
   const { store, shop } = sellerOf(call, bought)
-  for (const row of bought) checkPurchase(call, { ...row, merchantId: store.id, shopId: shop?.id })
+  const soldAt = { uid: buyer.id, merchantId: store.id, shopId: shop?.id }
+  for (const row of bought) checkPurchase(call, { ...row, ...soldAt })
   const rows = rowsOf(call, bought)
-  const mode = number('mode')
   const isPoints = bought.some(({ purchaseType }) => purchaseType === 2)
-  const kind = kindOfOrder(rows, { isCity: mode === CITY, isPoints })
-  const address = checkDelivery(call, rows, { kind, mode, store, shop })
-  const amounts = workOut(call, bought, rows, {
-    kind,
-    freight: mode === PICKUP ? 0 : freightOf(call, rows),
-  })
+  const kind = kindOfOrder(rows, { isCity: number('mode') === CITY, isPoints })
+  const byStaff = bought.some(({ addType }) => addType === 2)
+  const { mode, address } = checkDelivery(call, rows, { kind, store, shop, byStaff })
+  const freight = address ? freightOf(call, rows) : 0
+  const amounts = workOut(call, bought, rows, { kind, freight, buyer })
 
   const coupon = amounts.coupon === undefined ? undefined : number('couponId')
   const optional = (amount: number | undefined) => (amount ? yuan(amount) : undefined)
@@ -142,10 +155,15 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
   const id = newId()
   return {
     id,
-    uid: user.id,
+    uid: buyer.id,
     code: String(10_000_000 + ((id * 7919) % 90_000_000)),
     state: 1,
-    orderType: isInstalments ? orderTypes.instalments : byForm(rows, kind),
+    orderType:
+      buyer !== user
+        ? orderTypes.staff
+        : isInstalments
+          ? orderTypes.instalments
+          : byForm(rows, kind),
     mode,
     isOtc: rows.some(({ isOtc }) => isOn(isOtc)) ? 1 : 0,
     createDate: dateText(now),
@@ -195,18 +213,20 @@ function byForm(rows: Purchase[], kind: number): number {
 
 interface Going {
   kind: number
-  mode: number
   store: KeptStore
   shop?: KeptStore
+  /** Staff leave the way to the goods, and may not know where their customer lives. */
+  byStaff: boolean
 }
 
-/** Whether the rows can go the chosen way to this buyer; answers his address when they are brought. */
-function checkDelivery(call: Call, rows: Purchase[], { kind, mode, store, shop }: Going) {
-  const { text, now, rows: table } = call
+/** How the rows reach this buyer: the chosen way, if they can go it, and his address when they are brought. */
+function checkDelivery(call: Call, rows: Purchase[], { kind, store, shop, byStaff }: Going) {
+  const { text, number, now, rows: table } = call
   const config = table(parameters).find(({ type }) => type === 'shop_config')?.value
   const shopWays = shop && ((config as { deliverWay?: number[] })?.deliverWay ?? null)
   const { fixedWay, isJs, isGys, isFictitious } = deliveryOf(rows, { orderType: kind, shopWays })
-  const address = mode === PICKUP || isFictitious ? undefined : ownAddress(call)
+  const mode = byStaff ? (fixedWay ?? MAIL) : number('mode')
+  const address = mode === PICKUP || isFictitious ? undefined : addressOf(call)
   const isWrongWay =
     ![PICKUP, MAIL, CITY].includes(mode) ||
     (mode === PICKUP ? fixedWay === MAIL || isGys : fixedWay === PICKUP) ||
@@ -217,6 +237,7 @@ function checkDelivery(call: Call, rows: Purchase[], { kind, mode, store, shop }
     refuse('所选送达时间已过，请重新选择')
   const problem = buyerProblem({
     mode,
+    byStaff,
     isFictitious,
     isCrossBorder: rows.some(isCrossBorder),
     merchantId: store.id,
@@ -226,7 +247,7 @@ function checkDelivery(call: Call, rows: Purchase[], { kind, mode, store, shop }
     idcard: text('idcard'),
   })
   if (problem) refuse(problem)
-  return address
+  return { mode, address }
 }
 
 /** What it comes to by the platform's own prices; refused where the buyer was shown something else. */
@@ -234,23 +255,26 @@ function workOut(
   call: Call,
   bought: KeptPurchase[],
   rows: Purchase[],
-  { kind, freight }: { kind: number; freight: number },
+  { kind, freight, buyer }: { kind: number; freight: number; buyer: User },
 ): OrderAmounts {
   const { user, data } = call
+  const { couponId, payIntegral, balancePayMoney, offlinePaymentMoney } = data
+  if (buyer !== user && (couponId || payIntegral || balancePayMoney || offlinePaymentMoney))
+    refuse('为顾客下单不能使用优惠券、积分和余额')
   const config = settingsOf(call)
-  const held = pointsOf(call, user.id)
+  const held = pointsOf(call, buyer.id)
   const kinds = [kind, byForm(rows, kind), deliveryOf(rows).isJs ? orderTypes.city : kind]
-  const usesPoints = isOn(data.payIntegral)
+  const usesPoints = isOn(payIntegral)
   if (usesPoints && !kinds.some((type) => takesPoints(config, type))) refuse('该订单不能使用积分')
-  const coupon = ownCoupons(call, bought).find(({ id, isUse }) => isUse && same(id, data.couponId))
+  const coupon = ownCoupons(call, bought).find(({ id, isUse }) => isUse && same(id, couponId))
   const amounts = orderAmounts({
     rows,
     freight: yuan(freight),
     coupon,
     points: usesPoints ? { held, ratio: config.Deduction_Ratio } : undefined,
-    wallet: hasWallet(config) && data.balancePayMoney ? balanceOf(call, user.id) : undefined,
+    wallet: hasWallet(config) && balancePayMoney ? balanceOf(call, user.id) : undefined,
     offline:
-      isOn(config.is_open_OfflinePayment) && data.offlinePaymentMoney
+      isOn(config.is_open_OfflinePayment) && offlinePaymentMoney
         ? offlineBalanceOf(call, user.id)
         : undefined,
   })
@@ -258,11 +282,11 @@ function workOut(
   const minimum = cents(config.Min_Order_Money)
   if (!isActivity && amounts.goods < minimum) refuse(`最小下单金额为${yuan(minimum)}元`)
   if (kind === orderTypes.points && amounts.integral > held)
-    refuse(`您的积分余额为${held}，不足以购买该产品`)
-  if (data.couponId && amounts.coupon === undefined) refuse('所选优惠券不能用于该订单，请重新选择')
+    refuse(`${buyer === user ? '您' : '顾客'}的积分余额为${held}，不足以购买该产品`)
+  if (couponId && amounts.coupon === undefined) refuse('所选优惠券不能用于该订单，请重新选择')
   const isChanged =
-    cents(data.balancePayMoney) !== (amounts.wallet ?? 0) ||
-    cents(data.offlinePaymentMoney) !== (amounts.offline ?? 0)
+    cents(balancePayMoney) !== (amounts.wallet ?? 0) ||
+    cents(offlinePaymentMoney) !== (amounts.offline ?? 0)
   if (isChanged) refuse('订单金额有变动，请返回后重新下单')
   return amounts
 }

@@ -7,7 +7,7 @@ import { tokens } from '../people'
 import { refuse } from '../table'
 import { afterSales } from '../tables/afterSales'
 import { orders } from '../tables/orders'
-import { businessMessages, funnels, menuOf, staff, type Staff } from '../tables/staff'
+import { businessMessages, funnels, isStaff, menuOf, staff, type Staff } from '../tables/staff'
 import { stores } from '../tables/stores'
 
 /** The business record of whoever acts for a business now. */
@@ -30,8 +30,9 @@ export function askedStores(call: Call): number[] {
 
 export default area(({ get, post }) => {
   /** Whoever works for a business gets a token to act for it. */
-  post('/api/v3/switch/account', ({ rows, user, newId }) => {
-    if (!rows(staff).some(({ id }) => id === user.id)) refuse('您还没有商家身份')
+  post('/api/v3/switch/account', (call) => {
+    const { rows, user, newId } = call
+    if (!isStaff(call)) refuse('您还没有商家身份')
     const token = `business-${newId()}-${crypto.randomUUID()}`
     rows(tokens).push({ token, uid: user.id, business: true })
     return { authToken: token }

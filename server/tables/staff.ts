@@ -1,5 +1,5 @@
 import type { BusinessMessage, BusinessUser, MenuGroup } from '@/records/staff'
-import { dateText } from '../platform'
+import { dateText, type Call } from '../platform'
 import { OUTSIDE, table } from '../table'
 
 export interface Staff extends BusinessUser {
@@ -79,6 +79,10 @@ export const staff = table<Staff>('staff', () => {
     ),
   ]
 })
+
+/** Whether the caller works for a business; he need not act for it at the moment. */
+export const isStaff = ({ rows, visitor }: Call): boolean =>
+  rows(staff).some(({ id }) => id === visitor?.id)
 
 type Tile = [name: string, icon: string, url: string, permission?: string]
 

@@ -1,11 +1,38 @@
 import { ref } from 'vue'
 import { onShow, thisPage } from '@/kit/page'
 import type { Loose } from '@/records/loose'
-import { isOn } from '@/rules/loose'
-import { checkPaySuccess, msg, payOrder, type Reply } from '@/utils/request'
+import { isOn, same } from '@/rules/loose'
+import { checkPaySuccess, getStorage, isAuth, msg, payOrder, type Reply } from '@/utils/request'
 import { throttle } from '@/utils/util'
 import { useAction } from './action'
 import { useRequest } from './request'
+
+/** Whose share has led to an order; nobody's own. */
+export function sharerOfOrder(): Loose | undefined {
+  const sharer = getStorage<Loose>('pidCode')
+  return sharer && !same(sharer, isAuth()) ? sharer : undefined
+}
+
+/**
+ * An order that its page makes once. From the first answer on the page holds its id and goes on with
+ * the same order, never with a second one.
+ */
+export function useSavedOrder(
+  save: () => Promise<Reply<Loose>>,
+  goOn: (id: Loose) => Promise<unknown>,
+) {
+  /** While it stands, what the order says can no longer be changed. */
+  const orderId = ref<Loose>()
+  const { run, busy } = useAction(async () => {
+    if (!orderId.value) {
+      const reply = await save()
+      if (!reply.ok) return void (reply.status || msg('网络不给力，订单还没有提交，请重试'))
+      orderId.value = reply.data
+    }
+    await goOn(orderId.value)
+  })
+  return { orderId, busy, submit: throttle(run, 3000) }
+}
 
 interface Order {
   /** Saves the order; the answer is its id. */
@@ -16,23 +43,11 @@ interface Order {
   unpaid: (id: Loose) => void
 }
 
-/**
- * An order that its page makes once and pays until it is paid. From the first answer on the page
- * holds its id: whatever happens to the payment, the same order is paid again, never a second one.
- */
+/** An order that is paid on the page that makes it, until it is paid. */
 export function useHeldOrder({ save, balance, paid, unpaid }: Order) {
   const page = thisPage()
   const { postRequest } = useRequest()
-  /** While it stands, what the order says can no longer be changed. */
-  const orderId = ref<Loose>()
-
-  const { run, busy } = useAction(async () => {
-    if (!orderId.value) {
-      const reply = await save()
-      if (!reply.ok) return void (reply.status || msg('网络不给力，订单还没有提交，请重试'))
-      orderId.value = reply.data
-    }
-    const id = orderId.value
+  const { orderId, busy, submit } = useSavedOrder(save, async (id) => {
     if ((await payOrder(id, { balance: balance?.() })) === 'paid') settle(true, id)
   })
 
@@ -56,5 +71,5 @@ export function useHeldOrder({ save, balance, paid, unpaid }: Order) {
     else unpaid(id)
   }
 
-  return { orderId, busy, submit: throttle(run, 3000) }
+  return { orderId, submit }
 }

@@ -52,6 +52,14 @@ export function useOrderAmounts(data: ReturnType<typeof amountFields>, order: ()
     }),
   )
 
+  /** What of it the order's record says. */
+  const used = () => ({
+    couponId: amounts.value.coupon === undefined ? undefined : coupon.value?.id,
+    payIntegral: amounts.value.points === undefined ? undefined : 1,
+    balancePayMoney: data.checked ? yuan(amounts.value.wallet ?? 0) : undefined,
+    offlinePaymentMoney: data.kychecked ? yuan(amounts.value.offline ?? 0) : undefined,
+  })
+
   /** The coupons for purchase rows; a bundle has none and names no ids. */
   async function loadCoupon(ids: string, merchantId?: Loose): Promise<void> {
     const reply = await getRequest<Coupon[] | null>('/api/v3/coupon/use', { ids, merchantId })
@@ -80,5 +88,5 @@ export function useOrderAmounts(data: ReturnType<typeof amountFields>, order: ()
       })
     await Promise.all([wallet, offline, usesPoints.value && loadPoints()])
   }
-  return { amounts, coupon, usesPoints, loadCoupon, loadPoints, loadBalances }
+  return { amounts, used, usesPoints, loadCoupon, loadPoints, loadBalances }
 }

@@ -23,15 +23,18 @@ export const storeFields = () => ({
 /** How long a store that passed its check counts as chosen. */
 const HOUR = 3_600_000
 
-/** Checks the store that the page's query names, whenever the page is shown. */
-export function useServingStore(data: ReturnType<typeof storeFields>) {
+/**
+ * Checks the store that the page's query names, whenever the page is shown. Where the tenant's
+ * settings play no part, the page gives empty ones.
+ */
+export function useServingStore(data: ReturnType<typeof storeFields>, settings = storedConfig) {
   const { getRequest } = useRequest()
   const askForStore = useLatest((id: string) =>
     getRequest<Store | null>('/api/merchant/detail', { id }),
   )
 
   async function getMerchant(): Promise<void> {
-    const config = storedConfig()
+    const config = settings()
     const { merchantId, shopId, orderType } = data.query
     if (!merchantId || same(config.Many_Store, 0)) {
       data.merchant = getStorage<Store | ''>('defaultMerchant') || (await defaultMerchant())

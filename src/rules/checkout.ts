@@ -70,6 +70,8 @@ export function storeAdvice(config: Config): string {
 export interface Buyer {
   /** 1 pick-up, 2 mail, 3 within the city. */
   mode: number
+  /** Staff order for a customer: what they don't know of him, he tells the store himself. */
+  byStaff?: boolean
   /** Nothing of it is delivered. */
   isFictitious: boolean
   isCrossBorder: boolean
@@ -86,12 +88,12 @@ export function buyerProblem(buyer: Buyer): string | undefined {
   if (buyer.isFictitious) return undefined
   if (mode === PICKUP) {
     if (!merchantId) return '请选择提货门店'
-    if (!userName || !phone) return '请填写提货人和提货电话'
-    if (!isMobile(phone)) return '请填写正确的手机号码！'
+    if (!buyer.byStaff && !(userName && phone)) return '请填写提货人和提货电话'
+    if (!buyer.byStaff && !isMobile(phone)) return '请填写正确的手机号码！'
     return isPickupName(userName) ? undefined : '请输入正确提货人姓名'
   }
   if (!merchantId) return '请选择发货门店'
-  if (!addressId) return '请选择收货地址'
+  if (!addressId && !buyer.byStaff) return '请选择收货地址'
   if (!buyer.isCrossBorder) return undefined
   if (!userName) return '请填写购买人'
   if (!isLegalName(userName)) return '请输入正确真实姓名（至少2位汉字）'

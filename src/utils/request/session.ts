@@ -18,7 +18,7 @@ export const currentTenant = (): string => getStorage('appId') || environment().
 
 export const currentUser = (): User | undefined => getStorage<User | ''>('userInfos') || undefined
 
-/** What speaks of the former person's business rights; the next one must not inherit it. */
+/** What speaks of the former person's business rights and of his customer; the next one must not inherit it. */
 const BUSINESS_KEYS = [
   'B_AUTH_TOKEN',
   'B_tokenExpires',
@@ -28,6 +28,7 @@ const BUSINESS_KEYS = [
   'app_authPermission',
   'merchant',
   'merchantList',
+  'vipParams',
 ]
 
 export function forgetBusinessRole(): void {
