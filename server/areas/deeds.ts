@@ -87,6 +87,7 @@ export default area(({ get, post }) => {
   /** What sharing a product earns. */
   get('/api/product/calculate/kickback', ({ rows, data }) => {
     const product = rows(products).find(({ id }) => same(id, data.productId))
-    return product && isOn(product.state) ? product.commission : refuse('商品不存在或已下架')
+    if (!product) return refuse('商品不存在或已下架')
+    return isOn(product.state) ? product.commission : 0
   })
 })

@@ -29,7 +29,10 @@ export default area(({ get }) => {
   get('/api/v3/merge/list', (call) => {
     const { rows, data, page } = call
     const picked = rows(picks).find(({ id }) => same(id, data.contentId))
-    const found = rows(bundles).filter(({ id }) => !picked || picked.ids.includes(id))
+    const found = rows(bundles).filter(
+      ({ id, title }) =>
+        (!picked || picked.ids.includes(id)) && title.includes(call.text('searchTitle').trim()),
+    )
     return page(found).map((bundle) => bundled(bundle, call))
   })
 

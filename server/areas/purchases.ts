@@ -1,5 +1,5 @@
 import { isOn, same } from '@/rules/loose'
-import { isMember } from '@/rules/member'
+import { levelsNeeded } from '@/rules/member'
 import { area, type Call } from '../platform'
 import { refuse } from '../table'
 import { offers, running } from '../tables/activities'
@@ -100,10 +100,8 @@ export function checkPurchase(call: Call, wanted: KeptPurchase): void {
   if (wanted.shopId && shop?.parentId !== wanted.merchantId) refuse('该小店不售此商品')
 
   const membership = rows(memberships).find(({ uid }) => uid === wanted.uid)
-  const level = rows(levels).find(({ level }) => same(level, membership?.levelGrade))
-  const mayBuy =
-    isMember(membership, call.now) && product.vipLevelId?.split(',').includes(String(level?.id))
-  if (isOn(product.isLimitVip) && !mayBuy) refuse('该产品为会员产品，请先成为会员')
+  if (levelsNeeded(product, rows(levels), membership, call.now))
+    refuse('该产品为会员产品，请先成为会员')
 
   const offer = rows(offers).find(({ id }) => id === wanted.offerId)
   const activity = offer && running(offer, call)

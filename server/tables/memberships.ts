@@ -1,13 +1,9 @@
-import type { Membership } from '@/records/member'
+import type * as records from '@/records/member'
 import { dateText } from '../platform'
 import { OUTSIDE, table } from '../table'
 
 /** What a customer can be at the tenant, the lowest level first. */
-export interface Level {
-  id: number
-  /** The grade: 1 is the lowest. */
-  level: number
-  title: string
+export interface Level extends records.Level {
   brief: string
   pic: string
   /** Rich text: what the level brings. */
@@ -27,7 +23,7 @@ export const levels = table<Level>('levels', () =>
   })),
 )
 
-export interface KeptMembership extends Membership {
+export interface KeptMembership extends records.Membership {
   uid: number
   cardNo: string
   expireTime: string

@@ -12,6 +12,7 @@ import type { Call } from '../platform'
 import { OUTSIDE, table } from '../table'
 import { favourites } from './favourites'
 import { memberships } from './memberships'
+import { inSmallShop } from './shopGoods'
 import { suppliers } from './suppliers'
 
 /** A SKU as the platform keeps it; what it costs depends on who asks. */
@@ -85,6 +86,7 @@ export function detailed(product: ShopProduct, call: Call): Product {
       .some(({ uid, productId }) => uid === call.visitor?.id && productId === product.id)
       ? 1
       : 0,
+    ...inSmallShop(call, product.id, offered(product).salePrice),
   }
 }
 

@@ -4,9 +4,9 @@ import { appState } from '@/app/state'
 import { onShare, onShareTimeline } from '@/kit/page'
 import type { Store } from '@/records/store'
 import { seesPrices } from '@/rules/member'
-import { storeIds } from '@/utils/merchant'
-import { currentTenant, currentUser, excludeSpecial, getStorage, isAuth } from '@/utils/request'
+import { currentTenant, currentUser, excludeSpecial, isAuth } from '@/utils/request'
 import { convertUrlObj } from '@/utils/util'
+import { senderKeys } from './landing'
 import { useMallBlocks, type BlockKind, type Mall, type SHOW_PAGE } from './mallBlocks'
 
 /** The fields of a mall page that its blocks and other pages know. */
@@ -20,10 +20,6 @@ export const mallFields = () => ({
   /** The question which store to buy from still waits. */
   storeShow: true,
 })
-
-/** The store that the customer chose last, a small shop before the store that it sells from. */
-export const chosenStore = (): Store | undefined =>
-  getStorage('smallShop') || getStorage('MERCHANT') || undefined
 
 /** What the two mall pages have in common: their blocks, the pop-ups above them, the card they share. */
 export function useMall(
@@ -66,13 +62,7 @@ export function useMall(
     const name = store && store !== '默认门店' ? store : config.value.CONFIG_PROJECT_TITLE
     return `${excludeSpecial(currentUser()?.nickName) ?? ''}为你推荐${name ?? ''}`
   }
-  const query = () =>
-    convertUrlObj({
-      isShare: true,
-      appId: currentTenant(),
-      userId: currentUser()?.id,
-      ...storeIds(chosenStore()),
-    })
+  const query = () => convertUrlObj({ isShare: true, ...senderKeys() })
   onShare(() => ({ title: title(), path: `${sharedRoute}?${query()}` }))
   onShareTimeline(() => ({ title: title(), query: query() }))
 

@@ -10,6 +10,13 @@ export interface Membership {
   expireTime?: string
 }
 
+/** A level that members can reach; 1 is the lowest grade. */
+export interface Level {
+  id: number
+  level: Loose
+  title: string
+}
+
 /** A customer's company, certified once its status is 2. */
 export interface CompanyInfo {
   status?: Loose

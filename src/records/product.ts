@@ -1,4 +1,5 @@
 import type { Loose } from './loose'
+import type { Supplier } from './supplier'
 
 /** A product of the mall. Lists carry the first part; the rest comes with the detail. */
 export interface Product {
@@ -23,6 +24,8 @@ export interface Product {
   isOtc?: Loose
   /** JSON text: the list of delivery-way codes. */
   deliverWay?: string | null
+  /** Tags joined by ",". */
+  label?: string
   /** Set on presale products only. */
   estimatedDeliveryTimeStr?: string
   /** The merchant who sells and ships it; missing when every store does. */
@@ -55,7 +58,11 @@ export interface Product {
   /** 1: only members of the levels in `vipLevelId` may buy. */
   isLimitVip?: Loose
   vipLevelId?: string
-  supplierModel?: { id: number; name: string; businessScope?: string }
+  supplierModel?: Pick<Supplier, 'id' | 'name' | 'businessScope'>
+  /** What the customer's own small shop earns with a sold piece. */
+  serviceShopRate?: Loose
+  /** His small shop offers it. */
+  isJoinShop?: Loose | boolean
   /** The activity's offer that it is bought through. */
   actId?: Loose
   /** Pieces in the customer's cart, of whatever product. */
@@ -76,8 +83,29 @@ export interface Bundle extends Product {
   /** How many bundles there are. */
   quantity: Loose
   priceList: PriceTier[]
+  nodeList?: BundleItem[]
   /** Bundles sold so far. */
   sellQuantity?: Loose
+  /** The pictures of its page. */
+  imageList?: string[]
+  /** Its description, rich text. */
+  text?: string
+  /** 1: the customer was brought by a promoter himself and earns the second of the commissions. */
+  isMeCommission?: Loose
+  oneCommission?: Loose
+  twoCommission?: Loose
+}
+
+/** So many pieces of one SKU in each bundle. */
+export interface BundleItem {
+  productId: number
+  product: Pick<Product, 'id' | 'pic' | 'title' | 'productForm' | 'deliverWay'>
+  productSku: Pick<Sku, 'properties' | 'salePrice'>
+  /** What one piece costs inside the bundle. */
+  price: Loose
+  quantity: number
+  /** Stores where a service can be used. */
+  merchantCount?: number
 }
 
 /** `title` says what the price is for. */

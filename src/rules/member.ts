@@ -1,5 +1,6 @@
 import type { Config } from '@/records/config'
-import type { CompanyInfo, Membership } from '@/records/member'
+import type { CompanyInfo, Level, Membership } from '@/records/member'
+import type { Product } from '@/records/product'
 import { readDate } from './dates'
 import { isOn, same } from './loose'
 
@@ -11,6 +12,19 @@ export function hasLapsed({ expireTime }: Membership, now = Date.now()): boolean
 /** Whether somebody holds a member level that is still valid. */
 export const isMember = (membership?: Membership | null, now?: number): boolean =>
   !!membership && Number(membership.levelGrade) > 0 && !hasLapsed(membership, now)
+
+/** The levels that alone may buy a product; none when everybody may, or when he holds one of them. */
+export function levelsNeeded(
+  { isLimitVip, vipLevelId }: Pick<Product, 'isLimitVip' | 'vipLevelId'>,
+  levels: Level[],
+  membership?: Membership | null,
+  now?: number,
+): Level[] | undefined {
+  if (!isOn(isLimitVip) || !vipLevelId) return undefined
+  const needed = levels.filter(({ id }) => vipLevelId.split(',').includes(String(id)))
+  const holds = needed.some(({ level }) => same(level, membership?.levelGrade))
+  return holds && isMember(membership, now) ? undefined : needed
+}
 
 /** Whether somebody's company is certified. */
 export const isCertified = (company?: CompanyInfo | null): boolean => same(company?.status, 2)

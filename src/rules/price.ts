@@ -4,7 +4,7 @@ import type { Membership } from '@/records/member'
 import type { Product } from '@/records/product'
 import { isOn } from './loose'
 import { isMember } from './member'
-import { cents } from './money'
+import { cents, yuan } from './money'
 
 /** What a price line says. */
 export interface Price {
@@ -45,6 +45,12 @@ export function ownPrice(product: Priced, config: Config, membership?: Membershi
   if (!isSame && buysAtPurchasePrice(config, membership))
     return { price: actualPrice, former: higher(actualPrice, salePrice) }
   return { price: salePrice, former: isSame ? higher(salePrice, marketPrice) : undefined }
+}
+
+/** What a product costs members, and how much less than everybody else that is. */
+export function memberOffer({ salePrice, actualPrice, membersPrice }: Priced) {
+  const price = cents(actualPrice) < cents(salePrice) ? actualPrice : membersPrice
+  return { price, saving: yuan(Math.max(0, cents(salePrice) - cents(price))) }
 }
 
 /** In the sheet that a choice is made in; there a member price needs no membership to show. */

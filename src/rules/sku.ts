@@ -1,6 +1,7 @@
+import type { Config } from '@/records/config'
 import type { Loose } from '@/records/loose'
-import type { Product, Sku, SkuProperty } from '@/records/product'
-import { readJson, same } from './loose'
+import type { Prepayment, Product, Sku, SkuProperty } from '@/records/product'
+import { isOn, readJson, same } from './loose'
 import { cents, yuan } from './money'
 import { orderTypes } from './orderTypes'
 
@@ -8,13 +9,13 @@ import { orderTypes } from './orderTypes'
 export type Choice = Record<string, string>
 
 /** The values that make a SKU; none for the only one of a product without choices. */
-const propertiesOf = (sku: Sku): SkuProperty[] => readJson(sku.properties, [])
+const propertiesOf = (sku: Pick<Sku, 'properties'>): SkuProperty[] => readJson(sku.properties, [])
 
 export const choiceOf = (sku: Sku): Choice =>
   Object.fromEntries(propertiesOf(sku).map(({ id, value }) => [id, value]))
 
 /** The chosen values as the product's line shows them. */
-export const choiceText = (sku: Sku): string =>
+export const choiceText = (sku: Pick<Sku, 'properties'>): string =>
   propertiesOf(sku)
     .map(({ value }) => value)
     .join(' / ')
@@ -66,6 +67,16 @@ export const isBelowMinimum = (
   price: Loose | undefined,
   quantity: number,
 ): boolean => cents(price) * quantity < cents(minimum)
+
+/** What is due first of a plan: the price that this customer pays, in equal parts. */
+export function firstInstalment(
+  { salePrice, actualPrice }: Pick<Product, 'salePrice' | 'actualPrice'>,
+  { stagesNumber }: Prepayment,
+  config: Config,
+): string {
+  const isReduced = isOn(config.show_membership_price) && cents(actualPrice) < cents(salePrice)
+  return instalment(isReduced ? actualPrice : salePrice, stagesNumber)
+}
 
 /** What each of the instalments comes to. */
 export const instalment = (price: Loose | undefined, stages: Loose | undefined): string =>

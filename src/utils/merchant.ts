@@ -49,6 +49,10 @@ export function keepStore(store: Store, freshFor = FRESH): Store {
   return kept
 }
 
+/** The store that the customer chose last, a small shop before the store that it sells from. */
+export const chosenStore = (): Store | undefined =>
+  getStorage('smallShop') || getStorage('MERCHANT') || undefined
+
 /** What goes out with a call about this store: a small shop sells in its parent's name. */
 export function storeIds(store?: Store): { merchantId?: number; shopId?: number } {
   return same(store?.type, 5) && store?.merchantDTO

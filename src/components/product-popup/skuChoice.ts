@@ -4,12 +4,11 @@ import { useRequest } from '@/composables/request'
 import type { Loose } from '@/records/loose'
 import type { Product, Sku, SkuParam } from '@/records/product'
 import { isOn, same } from '@/rules/loose'
-import { cents } from '@/rules/money'
 import {
   choiceOf,
   choiceText,
   findSku,
-  instalment,
+  firstInstalment,
   isBelowMinimum,
   shortage,
   type Choice,
@@ -87,11 +86,7 @@ export function useSkuChoice(
     if (activityId.value) product.actId = activityId.value
     else product.salePrice = salePrice
     const plan = product.prepaymentConfigure
-    if (same(plan?.payMethod, 'fq')) {
-      const isReduced =
-        isOn(config.value.show_membership_price) && cents(actualPrice) < cents(salePrice)
-      plan!.prepayment = instalment(isReduced ? actualPrice : salePrice, plan!.stagesNumber)
-    }
+    if (same(plan?.payMethod, 'fq')) plan!.prepayment = firstInstalment(row, plan!, config.value)
     chosen(product)
   }
 

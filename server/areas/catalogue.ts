@@ -1,0 +1,56 @@
+import { isOn, same } from '@/rules/loose'
+import { area } from '../platform'
+import { refuse } from '../table'
+import { bundles, detailedBundle } from '../tables/bundles'
+import { categories } from '../tables/categories'
+import { favourites } from '../tables/favourites'
+import { products, sells } from '../tables/products'
+import { shopGoods } from '../tables/shopGoods'
+import { stores } from '../tables/stores'
+import { suppliers } from '../tables/suppliers'
+
+/** What the pages of the catalogue ask for besides products. */
+export default area(({ get, post }) => {
+  get('/api/supplier/detail', ({ data }) => suppliers.find(({ id }) => same(id, data.id)))
+
+  /** The categories that a store has goods in. */
+  get('/api/category/merchant/list', ({ rows, data }) => {
+    const store = rows(stores).find(({ id }) => same(id, data.merchantId))
+    const filled = new Set(
+      rows(products)
+        .filter((product) => store && isOn(product.state) && sells(store, product))
+        .map(({ categoryId }) => categoryId),
+    )
+    return rows(categories)
+      .filter(({ id, pid }) => filled.has(id) && (!data.pid || same(pid, data.pid)))
+      .map(({ id, title }) => ({ id, name: title }))
+  })
+
+  get('/api/v3/merge/detail', (call) => {
+    const bundle = call.rows(bundles).find(({ id }) => same(id, call.data.id))
+    return bundle ? detailedBundle(bundle, call) : refuse('套餐不存在或已下架')
+  })
+
+  /** Marks a product, or takes the mark away. */
+  post('/api/collect', ({ rows, user, newId, data, number }) => {
+    const product = rows(products).find(({ id }) => id === number('bindId'))
+    if (!isOn(data.type) || !product) refuse('商品不存在或已下架')
+    const marks = rows(favourites)
+    const mark = marks.findIndex(
+      ({ uid, productId }) => uid === user.id && productId === product!.id,
+    )
+    if (mark < 0) marks.push({ id: newId(), uid: user.id, productId: product!.id })
+    else marks.splice(mark, 1)
+  })
+
+  /** A promoter puts something into his own small shop. */
+  post('/api/shopProduct/save', ({ rows, user, number }) => {
+    const shop = user.listShopBase?.[0] ?? refuse('您还没有小店')
+    const goods = { shopId: shop.id, productId: number('productId'), type: number('type') }
+    const isIn = rows(shopGoods).some(
+      ({ shopId, productId, type }) =>
+        shopId === goods.shopId && productId === goods.productId && type === goods.type,
+    )
+    if (!isIn) rows(shopGoods).push(goods)
+  })
+})
