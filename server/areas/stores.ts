@@ -65,6 +65,8 @@ export default area(({ get }) => {
     return { list: call.page(all), total: all.length }
   })
 
+  get('/manage/company/industry', () => industries)
+
   get('/api/merchant/list', (call) =>
     call.page(call.rows(stores)).map((store) => shown(call, store)),
   )
@@ -125,7 +127,7 @@ const isBy = ({ id, titleBrief }: KeptStore, { merchantId, brandName }: ShopProd
 
 /** Directories filter by the first level of a merchant's trade. */
 const tradeOf = ({ industryId }: KeptStore) =>
-  industries.find(({ children }) => children.some(({ id }) => id === industryId))?.id
+  industries.find(({ children }) => children?.some(({ id }) => id === industryId))?.id
 
 /** The record as a customer gets it: a small shop with its parent, the distance when it is known. */
 function shown(call: Call, { parentId, ...store }: KeptStore, from?: Place): StoreDetail {

@@ -78,9 +78,20 @@ const shops: Record<string, Shop> = {
     goods: ['card_crown_night', 'framed-picture', 'package', 'scroll'],
     isFactory: true,
   },
+  24: {
+    tone: 'coral',
+    sign: '纸上山川',
+    emblem: 'scroll',
+    goods: ['bag_ribbon_rose_喜', 'package', 'giftbox_ribbon_rose_礼', 'scroll'],
+    isFactory: true,
+  },
 }
 
-const shopOf = (id: string): Shop => shops[id] ?? Object.values(shops)[hash(id) % 6]!
+/** Branches look like the store whose name they carry. */
+const branches: Record<string, string> = { 21: '12', 22: '15', 23: '11', 25: '11' }
+
+const knownShop = (id: string): Shop | undefined => shops[branches[id] ?? id]
+const shopOf = (id: string): Shop => knownShop(id) ?? Object.values(shops)[hash(id) % 6]!
 
 const stand = (name: string, x: number, y: number, scale: number) =>
   shadow(x, y, 240 * scale, 0.3) + moved(x, y, scale, thing(name).drawn)
@@ -211,7 +222,7 @@ export function avatar(name: string): string {
 }
 
 export function logo(name: string): string {
-  const shop = shops[name] ?? Object.values(shops).find(({ sign }) => sign === name)
+  const shop = knownShop(name) ?? Object.values(shops).find(({ sign }) => sign === name)
   const emblem = shop?.emblem ?? emblems[hash(name) % emblems.length]!
   const { mid, deep } = shop ? tones[shop.tone] : toneOf(name)
   const ground = blend([mid, deep])

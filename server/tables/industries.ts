@@ -1,9 +1,4 @@
-/** A branch of trade; those of the first level hold those of the second. */
-export interface Industry {
-  id: number
-  name: string
-  children: { id: number; name: string }[]
-}
+import type { Industry } from '@/records/industry'
 
 const names: [id: number, name: string, children: string[]][] = [
   [9100, '食品茶饮', ['茶叶茶具', '粮油生鲜', '点心零食', '酒水饮料']],

@@ -30,3 +30,7 @@ export function writtenDistance(store: Far): string {
 
 /** The same for a store as the server counted it. */
 export const roundedDistance = (store: Far): string => writtenDistance(withRoundedDistance(store))
+
+/** The same from metres alone. */
+export const metresText = (metres: Store['mDistance']): string =>
+  Number(metres) > 1000 ? `${(Number(metres) / 1000).toFixed(2)}km` : `${metres}m`

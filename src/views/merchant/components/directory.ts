@@ -1,0 +1,54 @@
+import { reactive } from 'vue'
+import { usePagedList } from '@/composables/pagedList'
+import type { ListedMerchant } from '@/records/store'
+import { getAreaList } from '@/utils/areaList'
+
+export interface Chip {
+  value: string
+  name: string
+  isSelected: boolean
+}
+
+/** What a directory can be narrowed to; the chips count once they are applied. */
+export interface ChipFilter {
+  title: string
+  chips: Chip[]
+  applied: Chip[]
+}
+
+export const chipFilter = (title: string): ChipFilter => reactive({ title, chips: [], applied: [] })
+
+export const chips = <Row>(rows: Row[], read: (row: Row) => [value: unknown, name: string]) =>
+  rows.map(read).map(([value, name]): Chip => ({ value: String(value), name, isSelected: false }))
+
+const joined = ({ applied }: ChipFilter) => applied.map(({ value }) => value).join('_') || undefined
+
+/** The merchants of one kind: 5 packaging factories, 6 brand merchants. */
+export function useDirectory(organizationType: 5 | 6) {
+  const area = chipFilter('所在地区')
+  const industry = chipFilter('所属行业')
+
+  const directory = reactive({
+    searchVal: '',
+    /** What the list is ordered by; nothing at first. */
+    orderField: undefined as 'heat' | 'salesVolume' | undefined,
+    sortBy(field: 'heat' | 'salesVolume') {
+      directory.orderField = field
+      return merchants.restart()
+    },
+  })
+  const merchants = usePagedList<ListedMerchant>('/api/v3/morvane/merchant/page', () => ({
+    organizationType,
+    state: 1,
+    search: directory.searchVal || undefined,
+    provinces: joined(area),
+    industryIds: joined(industry),
+    orderField: directory.orderField,
+    order: directory.orderField && 'desc',
+  }))
+
+  async function loadAreas() {
+    area.chips = chips(await getAreaList(true), ({ value, label }) => [value, label])
+  }
+  return { directory, merchants, area, industry, loadAreas }
+}
