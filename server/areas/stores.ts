@@ -3,16 +3,10 @@ import { isOn, same } from '@/rules/loose'
 import { people } from '../people'
 import { distance, type Place } from '../earth'
 import { area, type Call } from '../platform'
-import { table } from '../table'
 import { industries } from '../tables/industries'
 import { orders } from '../tables/orders'
 import { listed, products, sells, type ShopProduct } from '../tables/products'
 import { stores, type KeptStore } from '../tables/stores'
-
-/** Applications of merchants to join the mall: 0 under review, 1 approved, 2 refused. */
-export const occupations = table<{ id: number; uid: number; state: number }>('occupations', () => [
-  { id: 901, uid: 1002, state: 1 },
-])
 
 /** Where the server takes a customer to be who sends no position: it goes by his network address. */
 const CITY: Place = { lat: 30.2592, lng: 120.1303 }
@@ -65,14 +59,8 @@ export default area(({ get }) => {
     return { list: call.page(all), total: all.length }
   })
 
-  get('/manage/company/industry', () => industries)
-
   get('/api/merchant/list', (call) =>
     call.page(call.rows(stores)).map((store) => shown(call, store)),
-  )
-
-  get('/api/v3/morvane/merchant/occupation', ({ rows, visitor }) =>
-    rows(occupations).findLast(({ uid }) => uid === visitor?.id),
   )
 
   get('/area/list', async () => (await import('../areaTree')).areaTree)

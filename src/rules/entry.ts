@@ -1,10 +1,5 @@
-import type { Loose } from '@/records/loose'
+import type { EntryApplication } from '@/records/entry'
 import { same } from './loose'
-
-/** A merchant's application to join as a brand: 0 under review, 1 approved, 2 refused. */
-export interface EntryApplication {
-  state: Loose
-}
 
 /** Where a brand that wants to join goes on: its form, the result, or the details once approved. */
 export function brandEntryRoute(application: EntryApplication | undefined): string {

@@ -1,0 +1,111 @@
+import type { EntryApplication } from '@/records/entry'
+import type { Platform } from '../platform'
+import { people } from '../people'
+import { OUTSIDE, table } from '../table'
+import { industries } from './industries'
+import { staff } from './staff'
+import { stores } from './stores'
+
+export interface KeptApplication extends EntryApplication {
+  id: number
+  uid: number
+  /** The store that its approval has opened. */
+  merchantId?: number
+}
+
+const logo = (name: string | number) => `${OUTSIDE}/static/logo/${name}.png`
+
+/** Applications of merchants to join the mall as a brand. */
+export const occupations = table<KeptApplication>('occupations', () => [
+  {
+    id: 901,
+    uid: 1002,
+    merchantId: 12,
+    state: 1,
+    logo: logo(12),
+    title: '青屿茶事',
+    fullName: '杭州青屿茶业有限公司',
+    industryId: 9101,
+    name: '周启明',
+    phone: '13800000002',
+    address: { areaDetail: '浙江省-杭州市-西湖区', address: '文二西路 700 号' },
+  },
+  {
+    id: 902,
+    uid: 1003,
+    state: 2,
+    errMsg: '品牌名称与机构全称不一致，请补充品牌授权后重新提交',
+    logo: logo('晴川'),
+    title: '晴川手作',
+    fullName: '晴川文化有限公司',
+    industryId: 9401,
+    name: '苏雨晴',
+    phone: '13800000003',
+    address: {
+      areaDetail: '上海市-上海市-静安区',
+      province: '310000',
+      city: '310100',
+      district: '310106',
+      address: '南京西路 1266 号',
+    },
+  },
+  {
+    id: 903,
+    uid: 1004,
+    state: '0',
+    logo: logo('陈立'),
+    title: '陈立严选',
+    industryId: 9102,
+    name: '陈立',
+    phone: '13800000004',
+  },
+])
+
+/** The application as its merchant reads it. */
+export const applicationRecord = ({
+  uid,
+  merchantId,
+  ...application
+}: KeptApplication): EntryApplication => ({
+  ...application,
+  industryName: industries
+    .flatMap(({ children = [] }) => children)
+    .find(({ id }) => id === application.industryId)?.name,
+})
+
+/** The merchant has joined: he gets a store and may act for it. */
+export function approve({ rows, newId }: Platform, application: KeptApplication): void {
+  const { uid, title = '', logo, phone, address, industryId, fullName } = application
+  const id = newId()
+  Object.assign(application, { state: 1, errMsg: undefined, merchantId: id })
+  rows(stores).push({
+    id,
+    type: 1,
+    title,
+    titleBrief: title,
+    organizationType: 6,
+    isDefault: 0,
+    isBusiness: 1,
+    isGoods: 1,
+    industryId,
+    logo,
+    phone,
+    address: `${address?.areaDetail?.replaceAll('-', '') ?? ''}${address?.address ?? ''}`,
+    businessTime: '09:00-18:00',
+  })
+  const person = rows(people).find((each) => each.id === uid)
+  if (!person) return
+  person.listMerchant = [...(person.listMerchant ?? []), { id, title }]
+  if (rows(staff).some((each) => each.id === uid)) return
+  rows(staff).push({
+    id: uid,
+    superAdmin: 0,
+    identity: 2,
+    realName: person.realName,
+    nickName: person.nickName,
+    companyName: fullName || title,
+    roleName: '店长',
+    roleList: [{ name: '店长' }],
+    permissions: ['merchant:page', 'app.btn.shop.wx'],
+  })
+}
