@@ -6,7 +6,7 @@ import { takenCoupons } from '@server/tables/coupons'
 import { orders } from '@server/tables/orders'
 import { purchases, type KeptPurchase } from '@server/tables/purchases'
 import { createPlatform } from '@server/index'
-import { navigateTo } from '@/kit/pages'
+import { navigateTo, topPage } from '@/kit/pages'
 import { getRequest, getStorage, payOrder, postRequest, setStorage } from '@/utils/request'
 import { openApp, seen, sees, settled, signIn, tap, toast } from './support/app'
 
@@ -76,6 +76,18 @@ test('the staff member’s own order uses his coupon, and is made once', async (
   await tap('生成付款码')
   await sees('请出示此码，让顾客扫码付款')
   expect(platform.rows(orders)).toHaveLength(count + 1)
+})
+
+test('staff choose what goes together for a customer: an offer, goods and a service in one order', async () => {
+  await openApp({ route: '/businessProduct/cart/cart', user: STAFF })
+  await tap(/^选择高山云雾绿茶/)
+  await tap(/^选择菊花枸杞决明子茶/)
+  await tap(/^选择肩颈舒缓推拿/)
+  await tap('去结算(3)')
+  expect(topPage()).toMatchObject({
+    route: 'businessProduct/subOrder/subOrder',
+    query: { ids: '6011,6012,6013', orderType: '20', merchantId: '11' },
+  })
 })
 
 test.each<[string, number, object, string]>([

@@ -1,14 +1,19 @@
 import { computed } from 'vue'
+import { useConfig } from '@/app/config'
 import { showModal } from '@/app/modal'
+import { openPage } from '@/app/navigation'
 import { onHide, onLoad, onShow, usePage } from '@/kit/page'
 import type { Query } from '@/kit/pages'
+import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import type { Store } from '@/records/store'
+import { activityBy } from '@/rules/activities'
 import {
   choose,
   chosenRows,
   groupRows,
   isWhole,
+  settle,
   totalsOf,
   type CartGroup,
   type CartRow,
@@ -24,6 +29,10 @@ import { useRequest } from './request'
 interface CartOptions {
   /** What is chosen outlives the page; every kind of cart remembers its own. */
   memory: { rows: RememberedRow[] }
+  /** Where a row leads that belongs to no activity. */
+  productPage: string
+  /** Makes an order of what is chosen. */
+  orderPage: string
   /** 2: what staff have put aside for a customer. */
   addType?: 2
   /** Goods, services and activities may be chosen together. */
@@ -31,7 +40,7 @@ interface CartOptions {
 }
 
 /** A page with a cart: its rows by store, what is chosen of them, and what can be done to them. */
-export function useCart({ memory, addType, mixesKinds }: CartOptions) {
+export function useCart({ memory, productPage, orderPage, addType, mixesKinds }: CartOptions) {
   const { data, page } = usePage({
     query: {} as Query,
     /** The cart of the points shop; it ends when the page is covered. */
@@ -45,6 +54,7 @@ export function useCart({ memory, addType, mixesKinds }: CartOptions) {
     hasFailed: false,
   })
   const { getRequest, postRequest } = useRequest()
+  const { config, fetchConfig } = useConfig()
 
   const chosen = computed(() => chosenRows(data.pageList))
   const totals = computed(() => totalsOf(chosen.value))
@@ -55,6 +65,7 @@ export function useCart({ memory, addType, mixesKinds }: CartOptions) {
     data.integralshop = isOn(query.integralshop)
   })
   onShow(() => {
+    void fetchConfig()
     data.isLogin = isLogins()
     data.merchant = getStorage<Store | ''>('MERCHANT') || undefined
     if (data.isEdit) edit()
@@ -127,10 +138,28 @@ export function useCart({ memory, addType, mixesKinds }: CartOptions) {
     data.ishow = !data.pageList.length
   })
 
+  /** A customer who is bound to a store orders there, whatever he has chosen. */
+  function settlement(boundStore?: Loose): void {
+    const { order, refusal, isModal } = settle(data.pageList, {
+      config: config.value,
+      isPoints: data.integralshop,
+      boundStore,
+      mixesKinds,
+    })
+    if (order) openPage(orderPage, order)
+    else if (isModal) void showModal({ content: refusal, showCancel: false })
+    else msg(refusal)
+  }
+
+  function toDetail({ productId, activityType, activityProductId, merchantId }: Purchase): void {
+    if (!Number(activityType)) openPage(productPage, { id: productId, merchantId })
+    const activity = activityBy('type', activityType)
+    if (activity) openPage(activity.detail, { acid: activityProductId, id: productId, merchantId })
+  }
+
   return {
     data,
     page,
-    chosen,
     totals,
     isAll,
     getList,
@@ -138,5 +167,7 @@ export function useCart({ memory, addType, mixesKinds }: CartOptions) {
     edit,
     adjustmentQuantity,
     deleteCart,
+    settlement,
+    toDetail,
   }
 }
