@@ -1,3 +1,4 @@
+import { dial } from '@/kit/device'
 import { openCustomerChat } from '@/kit/messaging'
 import { same } from '@/rules/loose'
 import { getStorage, msg } from '@/utils/request'
@@ -12,8 +13,7 @@ interface ChatService {
   enterpriseId?: string
 }
 
-const call = (number: unknown) =>
-  number ? void (location.href = `tel:${number}`) : void msg('暂无客服')
+const call = (number: unknown) => (number ? dial(String(number)) : void msg('暂无客服'))
 
 /** Calls the tenant's customer service or opens its chat, whichever the tenant has set. */
 export async function openCustomerService(): Promise<void> {
