@@ -46,6 +46,10 @@ export default area(({ platform }) => {
     )
   })
 
+  platform.app.get('/outside/prescription', ({ req }) =>
+    outsidePage('处方服务', html`<p>订单 ${req.query('orderId') ?? ''} 的处方由合作医院开具</p>`),
+  )
+
   platform.app.get('/outside/h5/*', ({ req }) =>
     outsidePage('网上商城', html`<p>${req.path}</p>`, POSTS_MESSAGES),
   )
