@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
 import { people } from '@server/people'
 import { navigateTo } from '@/kit/pages'
 import { expectOutcome } from '@/kit/messaging'
@@ -6,7 +7,7 @@ import { currentUser } from '@/utils/request'
 import { openApp, route, screen, sees, settled, tap, toast, type } from './support/app'
 
 test('a buyer keeps his details: phone from the platform, district by its code, legal name', async () => {
-  const platform = await openApp()
+  const platform = createPlatform()
   const buyer = platform.rows(people)[0]!
   Object.assign(buyer, { mobile: '', district: '320102', areaAdd: '江苏省南京市玄武区' })
   await openApp({ route: '/product/info/info', user: 1001, platform })
