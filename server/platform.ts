@@ -98,6 +98,7 @@ export class Platform {
       this.calls.push({ method, path: context.req.path, data })
       const call = new Call(this, context.req.raw, { ...data, ...context.req.param() })
       try {
+        if (needsToken(path)) call.refuseStrangers()
         const answer = await handle(call)
         if (answer instanceof Response) return answer
         return this.envelope({ code: 0, msg: 'success', data: answer ?? null }, context.req.raw)
@@ -141,6 +142,10 @@ export class Call {
 
   get tenant(): string {
     return this.request.headers.get('appId') ?? ''
+  }
+
+  refuseStrangers(): void {
+    void this.token
   }
 
   /** The token that was sent. One that was never given out is refused. */
@@ -193,6 +198,10 @@ export interface Paths {
 /** A file of `areas/`: the paths of one area of the platform. */
 export type Area = (paths: Paths) => void
 export const area = (build: Area): Area => build
+
+/** The app's calls carry a token, but for the one that fetches it; outside pages have none. */
+const needsToken = (path: string) =>
+  /^\/(api|manage|area|baiduAI)\//.test(path) && path !== '/api/access_token'
 
 /** Query and body in one record. Uploads are read by their own path. */
 async function readData(request: Request): Promise<Record<string, any>> {

@@ -34,7 +34,6 @@ export default area(({ post }) => {
     const { uri, code, body } = call.data
     const service = code === 'sys.behavior.service' ? services[uri] : undefined
     if (!service || !body) refuse('服务不存在')
-    void call.visitor
     service(call, body)
   })
 })

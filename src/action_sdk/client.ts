@@ -2,7 +2,7 @@ import { send } from '@/kit/network'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { deviceInfo } from '@/kit/system'
 import { env, environment } from '@/utils/request/environment'
-import { currentTenant } from '@/utils/request/session'
+import { currentTenant, isRejected } from '@/utils/request/session'
 
 /**
  * The road of behaviour records: beside the ordinary one, with a token of its own, and silent. What
@@ -11,7 +11,6 @@ import { currentTenant } from '@/utils/request/session'
 
 const JSON_TEXT = 'application/json;charset=UTF-8'
 const FORM = 'application/x-www-form-urlencoded'
-const isRejected = (code: unknown) => code === 10020 || code === 10021
 
 /** What this layer stores belongs to the current tenant. */
 const keyOf = (key: string) => `${env.NODE_ENV}_${currentTenant()}_${key}`

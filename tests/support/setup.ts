@@ -3,8 +3,6 @@ import { configure } from '@testing-library/dom'
 import { afterEach, vi } from 'vitest'
 import { closeApp } from './app'
 
-configure({ asyncUtilTimeout: 5000 })
-
 // Files and forms are Node's own, which its requests and local addresses understand.
 const { constructor: FormData } = await new Response(new URLSearchParams()).formData()
 Object.assign(globalThis, { Blob, File, FormData })

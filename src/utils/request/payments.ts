@@ -5,7 +5,7 @@ import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
 import { msg } from './notices'
 import { postRequest, type Data } from './road'
-import { currentUser } from './session'
+import { isRejected } from './session'
 import { getStorage } from './storage'
 
 /** How a payment has ended, as far as the app knows. */
@@ -58,7 +58,7 @@ export function pollPayment({ path, data, every, answers, text }: Poll): Promise
       if (text) hide = showLoading(text)
       const reply = await postRequest<{ isSuccess?: boolean }>(path, data)
       // The sign-in has lapsed: its page must not lie under the cover.
-      if (!reply.ok) return currentUser() ? undefined : end(false)
+      if (!reply.ok) return isRejected(reply.code) ? end(false) : undefined
       answered++
       if (isOn(reply.data?.isSuccess)) end(true)
       else if (answered >= answers) end(false)

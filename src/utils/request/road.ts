@@ -2,7 +2,7 @@ import { hideLoading, showLoading } from '@/kit/dialogs'
 import { send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
 import { environment, public as settings } from './environment'
 import { msg } from './notices'
-import { currentUser, redirectIndex, signInEnds, signOut } from './session'
+import { currentUser, isRejected, redirectIndex, signInEnds, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
 
 /** Every call settles: with the payload, or with a failure that the user has already been told of. */
@@ -27,7 +27,6 @@ interface Envelope {
 const FORM = 'application/x-www-form-urlencoded'
 const JSON_TEXT = 'application/json;charset=UTF-8'
 const NO_ANSWER = -1
-const isRejected = (code: number) => code === 10020 || code === 10021
 const failure = (code: number, message = '', status = 0): Reply<never> => ({
   ok: false,
   code,
@@ -63,6 +62,9 @@ const tokenKey = (path: string, isShared: boolean): TokenKey =>
 const storedToken = (key: TokenKey): string =>
   getStorage<string>(key) || (key === 'B_AUTH_TOKEN' ? businessVisitorToken : '')
 
+/** Visitors' tokens that were given out since the app started. */
+const newTokens = new Set<string>()
+
 /** Waiting calls of one kind share one fetch. */
 const fetches = new Map<string, Promise<Reply<string>>>()
 
@@ -72,10 +74,10 @@ async function tokenFor(key: TokenKey, given?: string): Promise<Reply<string>> {
   if (token) return { ok: true, data: token }
   const tenantId = given ?? tenant()
   const name = `${key} ${tenantId}`
-  const underWay = fetches.get(name) ?? fetchVisitorToken(key, tenantId)
+  const underWay =
+    fetches.get(name) ?? fetchVisitorToken(key, tenantId).finally(() => fetches.delete(name))
   fetches.set(name, underWay)
   const fetched = await underWay
-  fetches.delete(name)
   return given || tenantId === tenant() ? fetched : tokenFor(key)
 }
 
@@ -94,6 +96,7 @@ async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply
     msg(reply.message)
     return reply
   }
+  newTokens.add(reply.data)
   // Somebody may have signed in meanwhile; his token stays.
   const stored = storedToken(key)
   if (stored) return { ok: true, data: stored }
@@ -134,9 +137,9 @@ function formText(fields: [string, unknown][]): string {
 
 /** Unpacks the server's envelope. */
 function open<T>({ status, text }: NetworkAnswer): Reply<T> {
-  let body: Envelope & { message?: string }
+  let body: Partial<Envelope> & { message?: string }
   try {
-    body = JSON.parse(text)
+    body = JSON.parse(text) ?? {}
   } catch {
     return failure(NO_ANSWER, '', status)
   }
@@ -212,6 +215,11 @@ async function ordinary<T>(
   if (!isRejected(reply.code)) {
     msg(reply.message)
     return reply
+  }
+  if (!person && !newTokens.has(token.data)) {
+    // A visitor comes back after a long time: his old token says nothing of what he may see.
+    if (storedToken(key) === token.data) removeStorage(key)
+    return ordinary(method, path, data, loading)
   }
   tokenRejected(key, token.data)
   // What is only read is asked for again, as a visitor or once somebody has signed in: the page
