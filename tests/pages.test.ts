@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addressOf, readAddress } from '@/kit/address'
+import { addressOf, readAddress } from '@/kit/pageAddress'
 import {
   currentPages,
   everyPage,

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { payable, payments } from '@server/payments'
 import { table } from '@server/table'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
-import { readWebAddress } from '@/rules/webAddress'
+import { readWebAddress } from '@/kit/webAddress'
 import { openApp, route, routes, sees, settled, tap } from './support/app'
 
 /** Orders of a web module: the first costs nothing any more. */

@@ -4,7 +4,7 @@ import { articles } from '@server/tables/articles'
 import { createPlatform } from '@server/index'
 import { jumpUrlH5 } from '@/app/webPages'
 import { navigateTo, topPage } from '@/kit/pages'
-import { readWebAddress } from '@/rules/webAddress'
+import { readWebAddress } from '@/kit/webAddress'
 import { environment, getStorage, setStorage } from '@/utils/request'
 import { openApp, route, routes, sees, settled, signIn } from './support/app'
 

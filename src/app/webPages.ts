@@ -1,5 +1,5 @@
 import { routerSteps } from '@/kit/pages'
-import { isOnSite, withValues } from '@/rules/webAddress'
+import { isOnSite, withValues } from '@/kit/webAddress'
 import { currentTenant, environment, getStorage } from '@/utils/request'
 
 /** The platform's own web sites: they alone learn who the user is and may steer the app. */

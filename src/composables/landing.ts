@@ -1,5 +1,6 @@
 import { keepSharer, switchTenant } from '@/app/tenant'
 import type { Query } from '@/kit/pages'
+import { decoded } from '@/kit/webAddress'
 import type { Loose } from '@/records/loose'
 import { readScene } from '@/rules/codeScene'
 import { readJson } from '@/rules/loose'
@@ -25,7 +26,9 @@ export const senderKeys = () => ({
 
 /** The sharer whom a link names: by itself, or in what a live room adds to it. */
 export function sharerOf({ userId, custom_params }: Query): string {
-  return userId || String(readJson<{ userId?: unknown }>(decoded(custom_params), {}).userId ?? '')
+  return (
+    userId || String(readJson<{ userId?: unknown }>(decoded(custom_params ?? ''), {}).userId ?? '')
+  )
 }
 
 /** A shared link has opened a page: keeps whose it is, and binds a signed-in user to the sharer. */
@@ -85,13 +88,4 @@ export function reportLook(route: string, type: number, query: Query): void {
     page: `/${route}?${convertUrlObj(keys)}`,
     ...(card && { shareType: card === 'isShare' ? 1 : 2, uid: userId, merchantId, shopId }),
   })
-}
-
-/** Live rooms encode their text; the address bar has decoded it already. */
-function decoded(text = ''): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
 }

@@ -1,4 +1,4 @@
-import { isWebAddress } from '@/rules/webAddress'
+import { isWebAddress } from './webAddress'
 import { showToast } from './dialogs'
 
 /** Doors to the device that a page opens with a tap. */

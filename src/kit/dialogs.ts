@@ -51,7 +51,7 @@ export interface ToastOptions {
   duration?: number
 }
 
-/** Shows a text for a moment; settles once it is on the screen. */
+/** Shows a text for a moment. */
 export function showToast(text: string, options: ToastOptions = {}): void {
   const { icon = 'none', position = 'middle', mask = false, duration = 2000 } = options
   place({ kind: 'toast', text, icon, position, mask })

@@ -1,4 +1,5 @@
-import { showModal } from './dialogs'
+import { dialogs, modals, showModal } from './dialogs'
+import { asks } from './messaging'
 import { navigateBack, topPage, type Page } from './pages'
 
 interface Layer {
@@ -20,11 +21,20 @@ export function closeOnBack(close: () => void): () => void {
   }
 }
 
+/** Closes what lies on top of the page; answers whether anything did. */
+function closeLayer(): boolean {
+  const layer = layers.findLast(({ page }) => page === topPage())
+  if (asks[0]) asks[0].settle('refused')
+  else if (dialogs.sheet) dialogs.sheet.settle(-1)
+  else if (modals[0]) modals[0].settle({ confirm: false, cancel: false })
+  else if (layer) layer.close()
+  else return false
+  return true
+}
+
 /** Asks the top page's question, if it has one. The way back of code is never asked. */
 export async function askBeforeLeaving(): Promise<boolean> {
-  const layer = layers.findLast(({ page }) => page === topPage())
-  layer?.close()
-  if (layer) return false
+  if (closeLayer()) return false
   const question = topPage()?.leaveQuestion
   if (!question) return true
   return (await showModal({ content: question })).confirm

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
-import { addressOf } from './address'
 import { send } from './network'
-import { readQuery, topPage, type Page, type ShareCard } from './pages'
+import { addressOf, readQuery } from './pageAddress'
+import { topPage, type Page, type ShareCard } from './pages'
 import { randomText } from './random'
 import { readStored, writeStored } from './storage'
 

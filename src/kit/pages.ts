@@ -1,4 +1,5 @@
 import { nextTick, reactive, shallowReactive, shallowRef } from 'vue'
+import { readQuery } from './pageAddress'
 import type { PageRow } from './pageRow'
 import { setPath } from './setPath'
 
@@ -153,19 +154,22 @@ export class Page {
 
   /** Runs `action` in `ms`, unless the page is closed by then. Answers how to call it off. */
   after(ms: number, action: () => void): () => void {
-    const timer = setTimeout(() => {
-      this.timers.delete(timer)
+    const callOff = this.every(ms, () => {
+      callOff()
       action()
-    }, ms)
-    this.timers.add(timer)
-    return () => clearTimeout(timer)
+    })
+    return callOff
   }
 
   /** Runs `action` every `ms` until the page is closed or the answered function is called. */
   every(ms: number, action: () => void): () => void {
+    if (this.isClosed) return () => {}
     const timer = setInterval(action, ms)
     this.timers.add(timer)
-    return () => clearInterval(timer)
+    return () => {
+      clearInterval(timer)
+      this.timers.delete(timer)
+    }
   }
 
   scrollTo(top: number, duration = 300): void {
@@ -291,17 +295,6 @@ function beside(path: string): string {
     else if (step !== '.') steps.push(step)
   }
   return steps.join('/')
-}
-
-/** Splits the text of a query; nothing is decoded, since nothing was encoded. */
-export function readQuery(text: string): Query {
-  const query: Query = {}
-  for (const pair of text.split('&')) {
-    if (!pair) continue
-    const cut = pair.indexOf('=')
-    query[cut < 0 ? pair : pair.slice(0, cut)] = cut < 0 ? '' : pair.slice(cut + 1)
-  }
-  return query
 }
 
 function leave(page: Page): void {

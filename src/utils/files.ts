@@ -1,5 +1,6 @@
 import { copy, download, openOutside } from '@/kit/device'
 import { showLoading, showToast } from '@/kit/dialogs'
+import { decoded } from '@/kit/webAddress'
 import { mapService } from './request/environment'
 
 /** Texts to the clipboard, documents and pictures to the phone. */
@@ -26,7 +27,7 @@ export async function downloadFile(address: string): Promise<void> {
     if (!answer.ok) throw new Error(String(answer.status))
     const file = URL.createObjectURL(await answer.blob())
     hide()
-    download(file, decodeURIComponent(extractImageNameFromUrl(address) ?? `file.${extension}`))
+    download(file, decoded(extractImageNameFromUrl(address) ?? `file.${extension}`))
     setTimeout(() => URL.revokeObjectURL(file), 60_000)
   } catch (error) {
     console.warn('document not loaded', error)
