@@ -1,15 +1,11 @@
 import type { EntryApplication } from '@/records/entry'
 import { same } from '@/rules/loose'
 import type { Role } from '../backstage'
+import { applicationRecord, approve } from '../entry'
 import { area, type Call } from '../platform'
 import { refuse, table } from '../table'
 import { industries } from '../tables/industries'
-import {
-  applicationRecord,
-  approve,
-  occupations,
-  type KeptApplication,
-} from '../tables/occupations'
+import { occupations, type KeptApplication } from '../tables/occupations'
 
 /** Answers to the forms that a tenant has made for himself. */
 export const formAnswers = table<{

@@ -139,11 +139,6 @@ export default area(({ get, post, platform }) => {
     return requestId ? { id: requestId } : null
   })
 
-  get('/api/v3/morvane/contract/order', (call) => {
-    const { chipContract } = ownOrder(call, 'orderId')
-    return chipContract === undefined ? null : { toType: chipContract }
-  })
-
   get('/api/v3/openAuthority/open/info', (call) => {
     const { id, name, phone } = ownOrder(call, 'orderId')
     return {

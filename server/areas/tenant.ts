@@ -1,5 +1,4 @@
 import type { Loose } from '@/records/loose'
-import { same } from '@/rules/loose'
 import { area } from '../platform'
 import { refuse, table } from '../table'
 
@@ -13,14 +12,7 @@ export const tenantApps = table<{ appCode: string; appName: string; isOpen: Loos
   ],
 )
 
-/** What has been certified: `bindType` 1001 is a store. */
-export const certifications = table<{ bindType: number; bindId: Loose }>('certifications', () => [
-  { bindType: 1001, bindId: 11 },
-  { bindType: 1001, bindId: 12 },
-  { bindType: 1001, bindId: 13 },
-])
-
-/** The tenant as a whole: his applications, his own mini-program, his certified stores. */
+/** The tenant as a whole: his applications and his own mini-program. */
 export default area(({ get, post }) => {
   get('/manage/v3/unified/app', ({ rows, staff }) => staff && rows(tenantApps))
   post('/manage/v3/unified/openApp', ({ rows, staff, data }) => {
@@ -32,12 +24,4 @@ export default area(({ get, post }) => {
 
   get('/manage/program', () => ({ originalId: 'gh_000000000000' }))
   get('/manage/getIsOpenPartner', () => 1)
-
-  /** Who acts for all stores at once is asked for none of them. */
-  get('/api/v3/morvane/authorize', ({ rows, data }) =>
-    rows(certifications).filter(
-      ({ bindType, bindId }) =>
-        same(bindType, data.bindType) && (!data.bindId || same(bindId, data.bindId)),
-    ),
-  )
 })

@@ -60,11 +60,10 @@ export function useUploads() {
 }
 
 /**
- * Lets the user choose pictures and uploads them while the loading indicator shows. Answers the
- * addresses of those that arrived, in the order of choice.
+ * Uploads files while the loading indicator shows. Answers the addresses of those that arrived, in
+ * their order.
  */
-export async function uploadPictures({ count = 1, notice = '上传中' } = {}): Promise<string[]> {
-  const files = await chooseImage({ count })
+export async function uploadFiles(files: ChosenFile[], notice = '上传中'): Promise<string[]> {
   if (!files.length) return []
   const hide = showLoading(notice)
   const replies = await Promise.all(files.map((file) => send(file)))
@@ -73,3 +72,7 @@ export async function uploadPictures({ count = 1, notice = '上传中' } = {}): 
   if (replies.some((reply) => !reply.ok && reply.code < 0)) msg('文件上传失败')
   return replies.flatMap((reply) => (reply.ok ? reply.data.src : []))
 }
+
+/** Lets the user choose pictures and uploads them. */
+export const uploadPictures = async ({ count = 1, notice = '上传中' } = {}): Promise<string[]> =>
+  uploadFiles(await chooseImage({ count }), notice)

@@ -11,13 +11,14 @@ export async function drawPoster(
   width: number,
   height: number,
   draw: (pen: Pen) => void,
+  scale = SCALE,
 ): Promise<string | undefined> {
   const canvas = document.createElement('canvas')
-  canvas.width = width * SCALE
-  canvas.height = height * SCALE
+  canvas.width = width * scale
+  canvas.height = height * scale
   const pen = canvas.getContext('2d')
   if (!pen) return undefined
-  pen.scale(SCALE, SCALE)
+  pen.scale(scale, scale)
   try {
     draw(pen)
     const file = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'))

@@ -1,0 +1,33 @@
+import type { Loose } from './loose'
+
+/** A contract of two sides, as the one that asks for it reads it. */
+export interface Contract {
+  /** Goes back with a signature. */
+  code: string
+  /** 0 nobody has signed, 1 the first side has, 2 both have. */
+  toType: Loose
+  /** Address of its document. */
+  uri?: string
+  template?: { id: Loose }
+  templateId?: Loose
+}
+
+export interface Signer {
+  name: string
+  idNumber: string
+}
+
+/** The proof of who stands behind a user or a store. */
+export interface Certification {
+  /** 1 under review, 2 passed, 3 refused. */
+  state?: Loose
+  company?: {
+    title?: string
+    /** Picture of the business licence, and its number. */
+    license?: string
+    creditCode?: string
+  }
+  /** The person who was certified, and whom a store lets sign for it. */
+  user?: Signer
+  authorize?: Signer
+}
