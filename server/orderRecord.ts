@@ -42,7 +42,7 @@ const isSent = ({ state }: Shipment) => state > 1
 /** An order as its customer and the store read it, with what its shipments and refunds make of it. */
 export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): Order {
   const { uid, purchases, couponId, deliveryTime, isDeleted, ...order } = kept
-  const { stages, requestId, chipContract, ...fields } = order
+  const { stages, requestId, chipContract, bundle, ways, orderKey, ...fields } = order
   const requests = rows(afterSales).filter(({ orderId }) => orderId === kept.id)
   const whole = requests.filter(isWhole)
   // An order that is refunded as a whole goes the way of its refund.

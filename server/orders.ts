@@ -10,6 +10,7 @@ import { payable } from './payments'
 import { dateText, type Call, type Platform } from './platform'
 import { refuse } from './table'
 import { offers } from './tables/activities'
+import { bundles } from './tables/bundles'
 import { configuration } from './tables/config'
 import { takenCoupons } from './tables/coupons'
 import { orders, shipmentsOf, type KeptOrder } from './tables/orders'
@@ -36,6 +37,11 @@ export function moveStock({ rows }: Platform, pieces: Pieces, direction: 1 | -1)
   }
 }
 
+function moveBundles({ rows }: Platform, { bundle: held }: KeptOrder, direction: 1 | -1): void {
+  const bundle = rows(bundles).find(({ id }) => id === held?.id)
+  if (bundle) bundle.quantity -= direction * held!.quantity
+}
+
 function useCoupon({ rows }: Platform, { couponId }: KeptOrder, orderId?: number): void {
   const coupon = rows(takenCoupons).find(({ id }) => id === couponId)
   if (coupon) coupon.orderId = orderId
@@ -44,6 +50,7 @@ function useCoupon({ rows }: Platform, { couponId }: KeptOrder, orderId?: number
 /** Keeps an order: its pieces and its coupon are held for it, and its rows leave the cart. */
 export function keepOrder(platform: Platform, order: KeptOrder): void {
   moveStock(platform, order.purchases, 1)
+  moveBundles(platform, order, 1)
   useCoupon(platform, order, order.id)
   const inCart = platform.rows(purchases)
   const gone = new Set(order.purchases.map(({ id }) => id))
@@ -54,6 +61,7 @@ export function keepOrder(platform: Platform, order: KeptOrder): void {
 /** Nobody pays this order any more: what it held is free again. Its record stays with whoever calls. */
 export function releaseOrder(platform: Platform, order: KeptOrder): void {
   moveStock(platform, order.purchases, -1)
+  moveBundles(platform, order, -1)
   useCoupon(platform, order)
 }
 

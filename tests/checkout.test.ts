@@ -4,8 +4,9 @@ import { configuration } from '@server/tables/config'
 import { orders } from '@server/tables/orders'
 import { purchases, type KeptPurchase } from '@server/tables/purchases'
 import { createPlatform } from '@server/index'
-import { navigateTo, topPage } from '@/kit/pages'
+import { navigateTo } from '@/kit/pages'
 import { getStorage } from '@/utils/request'
+import { leaveCashier } from './support/cashier'
 import {
   answer,
   dialog,
@@ -51,21 +52,6 @@ beforeEach(() => {
   vi.spyOn(performance, 'now').mockImplementation(() => (clock += 5000))
 })
 const submit = () => tap('提交订单')
-
-/** Presses a button of the cashier page and comes back from it; the order is then asked for. */
-async function leaveCashier(platform: Platform, step: 'pay' | 'leave') {
-  await vi.waitFor(() => expect(route()).toBe('pages/web-view/web-view'))
-  const { pathname, searchParams } = new URL(topPage()!.query.url!)
-  searchParams.set('step', step)
-  await platform.fetch(
-    new Request(`http://127.0.0.1${pathname}`, { method: 'POST', body: searchParams }),
-  )
-  vi.useFakeTimers()
-  topPage()!.back()
-  await vi.advanceTimersByTimeAsync(14_000)
-  vi.useRealTimers()
-  await settled()
-}
 
 describe('an order by mail', () => {
   test('adds freight, takes coupon, points and wallet off, and is paid on the cashier page', async () => {

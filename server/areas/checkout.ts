@@ -2,26 +2,25 @@ import type { Address } from '@/records/address'
 import type { Coupon } from '@/records/coupon'
 import type { Purchase } from '@/records/purchase'
 import type { User } from '@/records/user'
-import { buyerProblem, hasWallet, kindOfOrder, storeProblem, takesPoints } from '@/rules/checkout'
+import { buyerProblem, kindOfOrder, storeProblem } from '@/rules/checkout'
 import { CITY, deliveryOf, isCrossBorder, isGoods, MAIL, PICKUP } from '@/rules/delivery'
 import { isDeliverable } from '@/rules/deliverySlots'
-import { isOn, same } from '@/rules/loose'
+import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
-import { orderAmounts, type OrderAmounts } from '@/rules/orderAmounts'
+import { orderAmounts } from '@/rules/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
-import { keepOrder, releaseOrder, settingsOf } from '../orders'
+import { byForm, newOrder, ownCoupons, place, workOut } from '../newOrder'
+import { settingsOf } from '../orders'
 import { people } from '../people'
-import { area, dateText, type Call } from '../platform'
+import { area, type Call } from '../platform'
 import { refuse } from '../table'
-import { coupons, suits, takenCoupons } from '../tables/coupons'
 import { orderLine, orders, type KeptOrder } from '../tables/orders'
 import { parameters } from '../tables/parameters'
-import { pointsOf } from '../tables/points'
 import { products } from '../tables/products'
 import { purchaseRow, purchases, type KeptPurchase } from '../tables/purchases'
 import { isStaff } from '../tables/staff'
 import { stores, type KeptStore } from '../tables/stores'
-import { balanceOf, offlineBalanceOf } from '../tables/wallet'
+import { offlineBalanceOf } from '../tables/wallet'
 import { addresses } from './addresses'
 import { checkPurchase } from './purchases'
 
@@ -49,26 +48,11 @@ export default area(({ get, post }) => {
    * reached him, gets the same order, as he describes it now.
    */
   post('/api/order/save', (call) => {
-    const { platform, rows, text } = call
+    const { rows, text } = call
     const former = rows(orders).find(
       ({ purchases: made }) => made[0]?.uid === call.user.id && idsOf(made) === text('ids'),
     )
-    if (!former) {
-      const order = drawUp(call, named(call))
-      keepOrder(platform, order)
-      return order.id
-    }
-    if (former.state !== 1) return former.id
-    const all = rows(orders)
-    all.splice(all.indexOf(former), 1)
-    releaseOrder(platform, former)
-    let order = former
-    try {
-      order = { ...drawUp(call, former.purchases), id: former.id }
-    } finally {
-      keepOrder(platform, order)
-    }
-    return order.id
+    return place(call, former, () => drawUp(call, former?.purchases ?? named(call)))
   })
 })
 
@@ -83,7 +67,7 @@ const named = ({ rows, user, text }: Call): KeptPurchase[] => {
 const rowsOf = (call: Call, bought: KeptPurchase[]) => bought.map((row) => purchaseRow(row, call))
 
 /** One of the caller's own addresses; staff may name one of any customer. */
-const addressOf = (call: Call): Address | undefined =>
+export const addressOf = (call: Call): Address | undefined =>
   call
     .rows(addresses)
     .find(({ id, uid }) => same(id, call.data.addressId) && (uid === call.user.id || isStaff(call)))
@@ -104,20 +88,6 @@ function freightOf(call: Call, rows: Purchase[]): number {
   return rows.some(isGoods) && !isFree ? cents(Express_Fee) : 0
 }
 
-/** What the customer has taken and not spent; `id` is that of his own piece. */
-function ownCoupons(call: Call, bought: KeptPurchase[]): Coupon[] {
-  const { rows, user } = call
-  const goods = bought.map(({ productId }) => rows(products).find(({ id }) => id === productId)!)
-  return rows(takenCoupons)
-    .filter(({ uid, orderId }) => uid === user.id && !orderId)
-    .flatMap(({ id, couponId }) => {
-      const coupon = rows(coupons).find((each) => each.id === couponId)
-      if (!coupon) return []
-      const isUse = goods.every((product) => suits(coupon, product, call))
-      return [{ ...coupon, id, userCount: 1, isUse }]
-    })
-}
-
 /** The store that the call names, with the small shop that sold the rows. */
 function sellerOf(call: Call, bought: KeptPurchase[]) {
   const { rows, number } = call
@@ -135,7 +105,7 @@ function sellerOf(call: Call, bought: KeptPurchase[]) {
 
 /** The order as the platform works it out; the call only says what its buyer has chosen. */
 function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
-  const { user, text, number, now, newId } = call
+  const { user, number } = call
   if (!bought.length) refuse('商品已下单或已失效，请返回购物车')
   const buyer = buyerOf(call)
   const { store, shop } = sellerOf(call, bought)
@@ -149,49 +119,17 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
   const freight = address ? freightOf(call, rows) : 0
   const amounts = workOut(call, bought, rows, { kind, freight, buyer })
 
-  const coupon = amounts.coupon === undefined ? undefined : number('couponId')
-  const optional = (amount: number | undefined) => (amount ? yuan(amount) : undefined)
   const isInstalments = amounts.deposit > 0
-  const id = newId()
-  return {
-    id,
-    uid: buyer.id,
-    code: String(10_000_000 + ((id * 7919) % 90_000_000)),
-    state: 1,
-    orderType:
-      buyer !== user
-        ? orderTypes.staff
-        : isInstalments
-          ? orderTypes.instalments
-          : byForm(rows, kind),
+  const ownType = isInstalments ? orderTypes.instalments : byForm(rows, kind)
+  return newOrder(call, {
+    buyer,
+    store,
+    shop,
     mode,
-    isOtc: rows.some(({ isOtc }) => isOn(isOtc)) ? 1 : 0,
-    createDate: dateText(now),
-    note: text('node'),
-    deliveryTime: mode === CITY ? text('jsonDate') : undefined,
-    money: yuan(amounts.goods),
-    expressFee: optional(amounts.freight),
-    discountMoney: isPoints ? amounts.integral : optional(amounts.coupon),
-    balancePayMoney: optional(amounts.wallet),
-    offlinePaymentMoney: optional(amounts.offline),
-    payPointMoney: optional(amounts.points),
-    actualMoney: 0,
-    payMoney: yuan(amounts.due),
-    integral: isPoints ? amounts.integral : undefined,
-    integralshop: isPoints ? 1 : undefined,
-    name: address?.name ?? text('userName'),
-    phone: address?.phone ?? text('phone'),
-    address: address ? address.address + address.house : (shop ?? store).address,
-    merchantId: store.id,
-    merchantName: store.title,
-    merchantPhone: (shop ?? store).phone,
-    shopId: shop?.id,
-    shopName: shop?.title,
-    shopAddress: shop?.address,
-    isReminder: 0,
-    isRefundStock: 0,
-    isEvaluate: 0,
-    configure: isInstalments ? { payMethod: 'fq', prepayment: yuan(amounts.deposit) } : undefined,
+    address,
+    amounts,
+    orderType: buyer === user ? ownType : orderTypes.staff,
+    purchases: bought,
     products: rows.map((row) => {
       const product = call.rows(products).find((each) => each.id === row.productId)!
       return orderLine(
@@ -200,15 +138,7 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
         row,
       )
     }),
-    purchases: bought,
-    couponId: coupon,
-  }
-}
-
-function byForm(rows: Purchase[], kind: number): number {
-  const form = Number(rows[0]!.productForm ?? 1)
-  if (kind !== orderTypes.ordinary || form === 1) return kind
-  return form === 2 ? orderTypes.service : orderTypes.online
+  })
 }
 
 interface Going {
@@ -248,45 +178,4 @@ function checkDelivery(call: Call, rows: Purchase[], { kind, store, shop, byStaf
   })
   if (problem) refuse(problem)
   return { mode, address }
-}
-
-/** What it comes to by the platform's own prices; refused where the buyer was shown something else. */
-function workOut(
-  call: Call,
-  bought: KeptPurchase[],
-  rows: Purchase[],
-  { kind, freight, buyer }: { kind: number; freight: number; buyer: User },
-): OrderAmounts {
-  const { user, data } = call
-  const { couponId, payIntegral, balancePayMoney, offlinePaymentMoney } = data
-  if (buyer !== user && (couponId || payIntegral || balancePayMoney || offlinePaymentMoney))
-    refuse('为顾客下单不能使用优惠券、积分和余额')
-  const config = settingsOf(call)
-  const held = pointsOf(call, buyer.id)
-  const kinds = [kind, byForm(rows, kind), deliveryOf(rows).isJs ? orderTypes.city : kind]
-  const usesPoints = isOn(payIntegral)
-  if (usesPoints && !kinds.some((type) => takesPoints(config, type))) refuse('该订单不能使用积分')
-  const coupon = ownCoupons(call, bought).find(({ id, isUse }) => isUse && same(id, couponId))
-  const amounts = orderAmounts({
-    rows,
-    freight: yuan(freight),
-    coupon,
-    points: usesPoints ? { held, ratio: config.Deduction_Ratio } : undefined,
-    wallet: hasWallet(config) && balancePayMoney ? balanceOf(call, user.id) : undefined,
-    offline:
-      isOn(config.is_open_OfflinePayment) && offlinePaymentMoney
-        ? offlineBalanceOf(call, user.id)
-        : undefined,
-  })
-  const isActivity = rows.some(({ activityType }) => activityType)
-  const minimum = cents(config.Min_Order_Money)
-  if (!isActivity && amounts.goods < minimum) refuse(`最小下单金额为${yuan(minimum)}元`)
-  if (kind === orderTypes.points && amounts.integral > held)
-    refuse(`${buyer === user ? '您' : '顾客'}的积分余额为${held}，不足以购买该产品`)
-  if (couponId && amounts.coupon === undefined) refuse('所选优惠券不能用于该订单，请重新选择')
-  const isChanged =
-    cents(balancePayMoney) !== (amounts.wallet ?? 0) ||
-    cents(offlinePaymentMoney) !== (amounts.offline ?? 0)
-  if (isChanged) refuse('订单金额有变动，请返回后重新下单')
-  return amounts
 }

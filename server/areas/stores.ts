@@ -42,17 +42,11 @@ export default area(({ get }) => {
     )
   })
 
-  get('/api/merchant/page', (call) => {
-    const { rows, data, text } = call
-    const product = rows(products).find(({ id }) => same(id, data.productId))
-    const found = nearest(call, position(call) ?? CITY).filter(
-      (store) =>
-        (!data.isBusiness || same(store.isBusiness, data.isBusiness)) &&
-        `${store.title}${store.address}`.includes(text('title').trim()) &&
-        (!product || sells(store, product)),
-    )
-    return call.page(found)
-  })
+  get('/api/merchant/page', (call) => call.page(foundStores(call)))
+  /** Every store where a product can be fetched. */
+  get('/api/merchant/allToProduct', (call) =>
+    foundStores(call).filter(({ type, isGoods }) => !same(type, 5) && isOn(isGoods)),
+  )
 
   get('/api/v3/morvane/merchant/page', async (call) => {
     const all = await listedMerchants(call)
@@ -75,6 +69,18 @@ const nearest = (call: Call, from: Place): StoreDetail[] =>
     .rows(stores)
     .map((store) => shown(call, store, from))
     .toSorted((a, b) => Number(a.range) - Number(b.range))
+
+/** The stores that do business, carry a product or are searched for, the nearest first. */
+function foundStores(call: Call): StoreDetail[] {
+  const { rows, data, text } = call
+  const product = rows(products).find(({ id }) => same(id, data.productId))
+  return nearest(call, position(call) ?? CITY).filter(
+    (store) =>
+      (!data.isBusiness || same(store.isBusiness, data.isBusiness)) &&
+      `${store.title}${store.address}`.includes(text('title').trim()) &&
+      (!product || sells(store, product)),
+  )
+}
 
 /** The merchants of one kind, by where they are, their trade and what is searched for. */
 async function listedMerchants(call: Call): Promise<ListedMerchant[]> {

@@ -76,6 +76,13 @@ export const bundles = table<KeptBundle>('bundles', () => [
     { 标准款: 45.5 },
     [0, 301],
   ),
+  bundle(
+    3005,
+    ['周末慢下来：热敷枕、推拿与下午茶', '一半寄到家，一半在店里享用', 'lotus_sky'],
+    { 2105: 1, 2308: 1, 2309: 2, 2109: 1, 2405: 1 },
+    { 一人份: '499.00', 双人同行: '899.00' },
+    [40, 58],
+  ),
 ])
 
 const pricesOf = ({ priceList }: KeptBundle) => priceList.map(({ salePrice }) => Number(salePrice))

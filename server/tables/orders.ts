@@ -33,6 +33,10 @@ export interface KeptOrder extends Omit<Order, Derived> {
   couponId?: number
   /** When he wants it brought: "3-8 9:00-10:00". */
   deliveryTime?: string
+  /** Of a bundle: how many of it, how each line reaches its buyer, and what his page calls the order. */
+  bundle?: { id: number; quantity: number }
+  ways?: Pick<KeptShipment, 'mode' | 'merchantId' | 'merchantName'>[]
+  orderKey?: string
   /** The customer has removed it from his list; the store still has it. */
   isDeleted?: boolean
   /** Of custom packaging: its instalments, the request it was made of, and how far the chip contract is. */
@@ -68,24 +72,25 @@ export function orderLine(
 }
 
 /**
- * The parts that a paid order reaches its customer in: goods together, services and online goods
- * apart, since those are used at the store.
+ * The parts that a paid order reaches its customer in: goods together, unless they go several ways,
+ * services and online goods apart, since those are used at the store.
  */
 export function shipmentsOf(order: KeptOrder, newId: () => number, state = 1): KeptShipment[] {
-  const { products: lines, purchases, mode, merchantId, merchantName } = order
-  return [...new Set(lines.map(({ productForm }) => Number(productForm ?? 1)))].map((form) => {
+  const { products: lines, purchases, ways, mode, merchantId, merchantName } = order
+  const parts = lines.map((line, index) => {
+    const productForm = Number(line.productForm ?? 1)
+    const way = ways?.[index] ?? { mode, merchantId, merchantName }
+    const head = { ...way, mode: productForm === 1 ? way.mode : PICKUP, productForm }
+    return { line, purchase: purchases[index]!, head, key: Object.values(head).join() }
+  })
+  return [...new Set(parts.map(({ key }) => key))].map((key) => {
     const id = newId()
-    const items = lines.flatMap((line, index) =>
-      Number(line.productForm ?? 1) === form ? [{ line, purchase: purchases[index]! }] : [],
-    )
+    const items = parts.filter((part) => part.key === key)
     return {
       id,
       orderId: order.id,
       state,
-      mode: form === 1 ? mode : PICKUP,
-      productForm: form,
-      merchantId,
-      merchantName,
+      ...items[0]!.head,
       extendDTOList: items.map(({ line, purchase }) => ({
         productId: line.id,
         productName: line.title,
