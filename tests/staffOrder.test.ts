@@ -90,6 +90,23 @@ test('staff choose what goes together for a customer: an offer, goods and a serv
   })
 })
 
+test('a product that staff look at goes into their customer’s cart', async () => {
+  const platform = createPlatform()
+  platform.rows(codes).push({ key: '77', page: '', scene: '2001_12', userId: 1004 })
+  await openApp({ route: '/businessProduct/detail/detail?scene=77', user: STAFF, platform })
+  // The code counts as a share: whoever comes by it is asked to sign in.
+  await sees('授权登录')
+  await tap('关闭')
+  expect(getStorage('pidCode')).toBe('1004')
+  await tap('为顾客选购')
+  await tap('加入购物车')
+  expect(platform.rows(purchases).at(-1)).toMatchObject({ uid: STAFF, productId: 2001, addType: 2 })
+  expect(await topPage()!.shareCard('share')).toMatchObject({
+    path: '/product/detail/detail?id=2001&isShare=true',
+    title: '明前特级龙井 头采嫩芽礼罐装',
+  })
+})
+
 test.each<[string, number, object, string]>([
   ['a customer for another', 1003, { userId: 1001 }, '您没有为顾客下单的权限'],
   [

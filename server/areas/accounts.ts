@@ -72,6 +72,9 @@ function ownerOf(call: Call, openId: string): User {
   return person
 }
 
+/** Every code is another one; the account stands before the dot. */
+const accountOf = ({ text }: Call): string => text('code').split('.')[0]!
+
 /** Gives the user this phone. Whoever had it before takes over a user who is new. */
 function bind(call: Call, mobile: string): User {
   const { user, rows } = call
@@ -111,9 +114,10 @@ export default area(({ get, post }) => {
     return admit(call, known ?? register(call, { mobile }))
   })
   post('/api/wxapp/login', (call) => admit(call, ownerOf(call, call.text('openId'))))
-  // Every code is another one; the account stands before the dot.
-  post('/api/wechat/loginV2', (call) =>
-    admit(call, ownerOf(call, call.text('code').split('.')[0]!)),
+  post('/api/wechat/loginV2', (call) => admit(call, ownerOf(call, accountOf(call))))
+  /** Somebody has come by what was shared with him: he is known from now on, and who brought him. */
+  post('/api/v2/login', (call) =>
+    refer(call, ownerOf(call, accountOf(call)), call.text('parentId'), ''),
   )
   post('/api/login', (call) => admit(call, ownerOf(call, call.text('encryptedData'))))
 

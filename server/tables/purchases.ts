@@ -72,9 +72,7 @@ export function purchaseRow(kept: KeptPurchase, call: Call): Purchase {
   const offer = rows(offers).find((offer) => offer.id === kept.offerId)
   const activity = offer && running(offer, call)
   const titleOf = (id?: number) => rows(stores).find((store) => store.id === id)?.title
-  // What staff may save by their own membership is not their customer's.
-  const price =
-    activity?.money ?? (kept.addType === 2 ? sku.salePrice : priced(sku, call).actualPrice)
+  const price = activity?.money ?? priced(sku, call).actualPrice
   return {
     id,
     productId,

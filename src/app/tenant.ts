@@ -8,7 +8,14 @@ import {
 } from '@/utils/request'
 import { forgetConfig, upColor } from './config'
 
-const KEYS_OF_A_TENANT = ['MERCHANT', 'smallShop', 'defaultMerchant', 'user_merchantId', 'tmplIds']
+const KEYS_OF_A_TENANT = [
+  'MERCHANT',
+  'smallShop',
+  'defaultMerchant',
+  'user_merchantId',
+  'tmplIds',
+  'vipParams',
+]
 
 /**
  * The one door for every link and code that names a tenant. What is no tenant's identifier changes

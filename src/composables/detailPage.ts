@@ -7,6 +7,7 @@ import type { Store } from '@/records/store'
 import type { User } from '@/records/user'
 import { ownShopAt } from '@/rules/account'
 import { isOn, same } from '@/rules/loose'
+import { promisesOf } from '@/rules/promises'
 import { getMerchant, storeIds } from '@/utils/merchant'
 import { getStorage, isAuth } from '@/utils/request'
 import { useLatest } from './latest'
@@ -65,13 +66,9 @@ export function useDetailPage(data: ReturnType<typeof detailFields>, load: () =>
   }
 
   function getGuarantee() {
-    const { b2c_service_guarantee, o2o_service_guarantee } = config.value
     const isPlatform = !data.query.merchantId || isOn(data.merchant?.isDefault)
-    const text = isPlatform ? b2c_service_guarantee : o2o_service_guarantee
-    if (text)
-      data.guarantee = String(text)
-        .split(';')
-        .filter((promise) => promise.trim())
+    const promises = promisesOf(config.value, isPlatform)
+    if (promises.length) data.guarantee = promises
   }
 
   const askForStore = useLatest(getMerchant)

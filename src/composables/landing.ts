@@ -57,7 +57,7 @@ export async function landOnOffer(query: Query): Promise<Query> {
 }
 
 /** What stands behind a code, under the keys of a link. */
-async function codeQuery(key: string): Promise<Query> {
+export async function codeQuery(key: string): Promise<Query> {
   const reply = await getRequest<{ scene?: string; userId?: Loose } | null>('/api/code/params', {
     scene: key,
   })

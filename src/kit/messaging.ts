@@ -112,6 +112,9 @@ export const signIn = () =>
     access_token: randomText(),
   }))
 
+/** By this the app's server learns whose account it is; the platform gives it without a question. */
+export const loginCode = (): string => `${account().openid}.${randomText(4)}`
+
 /** Picture and nickname, readable by the app's server only: here they are the account's id. */
 export const userProfile = (purpose: string) =>
   request('profile', { title: '获取你的昵称和头像', lines: [purpose] }, () => ({

@@ -7,10 +7,17 @@ import { readJson } from './loose'
  */
 export type CodeScene = Partial<Record<string, Loose>>
 
-/** Reads both forms: a JSON record, and "poid=7_mid=3_sid=9_" with the tenant at its end. */
+/**
+ * Reads every form: a JSON record, "poid=7_mid=3_sid=9_" with the tenant at its end, and the bare ids
+ * of product, store and small shop, "7_3_9".
+ */
 export function readScene(text: unknown): CodeScene {
   const record = readJson<CodeScene>(text, {})
   if (Object.keys(record).length) return record
+  if (/^\d+(_\d*){0,2}$/.test(String(text))) {
+    const [poid, mid, sid] = String(text).split('_')
+    return { poid, mid, sid }
+  }
   const marks: CodeScene = {}
   const rest = String(text ?? '').replace(
     /(?<![^_])(poid|acid|mid|sid)=([^_]*)(_|$)/g,
