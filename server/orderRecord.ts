@@ -64,7 +64,10 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
     })),
     isRefundStock: isOpen && state < 30 ? 1 : 0,
     difference: deliverList && yuan(heldBack(kept)),
-    batchPay: isPartlyPaid({ ...fields, stateName: '' }) ? { payMoney: nextPart(kept) } : undefined,
+    ...(isPartlyPaid({ ...fields, stateName: '' }) && {
+      payMoney: nextPart(kept),
+      batchPay: { payMoney: nextPart(kept) },
+    }),
     orderRefundList: whole.map(entry).reverse(),
     refundFalseRes: whole.at(-1)?.refundFalseRes,
   }

@@ -37,7 +37,7 @@ const summary = (more: Partial<Order>, isCardUsed?: boolean) => {
 }
 
 test.each<[string, Partial<Order>, string, string]>([
-  ['unpaid', { state: 1, stateName: '待付款' }, 'cancel pay', '待付款✓ 待付款 待收货 已完成'],
+  ['unpaid', { state: 1, stateName: '待付款' }, 'cancel pay', '待付款✓ 待发货 待收货 已完成'],
   ['paid', { isReminder: '1' }, 'remind askRefund askService', '待付款✓ 待发货✓ 待收货 已完成'],
   ['to be picked up', { state: 4, mode: 1 }, 'askRefund', '待付款✓ 待自提✓ 已自提'],
   ['on its way', { state: 5 }, 'receive askRefund', '待付款✓ 待发货✓ 待收货✓ 已完成'],
@@ -53,7 +53,7 @@ test.each<[string, Partial<Order>, string, string]>([
     'without its prescription',
     { state: 22, stateName: '开方失败', isOtc: 1 },
     'prescribe askRefund',
-    '待付款✓ 开处方✓ 开方失败✓ 重新开方 开方失败 待收货 已完成',
+    '待付款✓ 开处方✓ 开方失败✓ 重新开方 待发货 待收货 已完成',
   ],
   [
     'of a group',

@@ -180,8 +180,8 @@ const drawings: [names: string, draw: () => string][] = [
   ['dphl_slico', paper('示例', 'convenience-store')],
 
   // Kinds of entries in ledgers and lists
-  ['tui tuihuo integralOrder', object('package')],
-  ['refund commission brokerage yeji_bag', object('money-bag')],
+  ['tuihuo integralOrder', object('package')],
+  ['tui refund commission brokerage yeji_bag', object('money-bag')],
   ['purchase', object('shopping-cart')],
   ['recharge', object('credit-card')],
   ['service', object('bellhop-bell')],

@@ -145,7 +145,7 @@ function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
     mode,
     createDate: dateText(created),
     payTime: isPaid ? dateText(created + 60_000) : undefined,
-    deliverTime: state >= 5 && isPaid ? dateText(created + DAY / 2) : undefined,
+    deliverTime: state >= 5 && state < 20 && isPaid ? dateText(created + DAY / 2) : undefined,
     money: yuan(money),
     actualMoney: isPaid ? yuan(money - covered) : 0,
     payMoney: yuan(money - covered - cents(more.balancePayMoney)),

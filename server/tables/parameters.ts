@@ -7,6 +7,20 @@ export const parameters = table<{ type: string; value: unknown }>('parameters', 
   { type: 'Open_Points_Mall', value: 1 },
   { type: 'shop_config', value: { deliverWay: [1, 2, 3] } },
   {
+    type: 'refund_explain_desc',
+    value: paragraphs(
+      '退款审核通过后，款项按原支付方式退回，一般三个工作日内到账。',
+      '退货请保持商品与包装完好，并保留寄回的快递单号。',
+    ),
+  },
+  {
+    type: 'APPOINTMENT_NOTICE',
+    value: paragraphs(
+      '请在预约时间前十分钟到店，迟到可能影响服务时长。',
+      '需要改期或取消，请至少提前两小时在订单中操作。',
+    ),
+  },
+  {
     type: 'PROTOCOL',
     value: paragraphs(
       '<strong>一、服务内容</strong>',

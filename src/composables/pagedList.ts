@@ -24,7 +24,7 @@ export interface PagedList<Row> {
   hasFailed: boolean
   /** The last page came back full. */
   hasMore: boolean
-  /** The answer has come, and there is nothing to show. */
+  /** The answers have come, and there is nothing to show. */
   isEmpty: boolean
   /** Asks anew from the first page; the rows stay until the answer comes. */
   reload: () => Promise<void>
@@ -66,7 +66,7 @@ export function usePagedList<Row>(
     if (answer && !Array.isArray(answer)) list.total = Number(answer.total ?? 0)
     list.rows = page === 1 ? shape(rows, page) : [...list.rows, ...shape(rows, page)]
     list.hasMore = isFull(rows, limit, page)
-    list.isEmpty = !list.rows.length
+    list.isEmpty = !list.rows.length && !list.hasMore
   }
 
   const list = reactive({

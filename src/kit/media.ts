@@ -51,8 +51,8 @@ const chosen = (file: Blob, name: string): ChosenFile => ({
 export interface ImageChoice {
   /** The most pictures that are taken, 1 to 9. */
   count?: number
-  /** Without "compressed" the pictures stay as they are. */
-  sizeType?: ('original' | 'compressed')[]
+  /** "small" ones do for a look on a phone; without it or "compressed" the pictures stay as they are. */
+  sizeType?: ('original' | 'compressed' | 'small')[]
   sourceType?: ('album' | 'camera')[]
 }
 
@@ -65,26 +65,36 @@ export async function chooseImage(choice: ImageChoice = {}): Promise<ChosenFile[
     camera: !sourceType.includes('album'),
   })
   if (files.length > count) showToast(`最多选择${count}张图片`)
-  const isSmall = sizeType.includes('compressed')
+  const size = (['small', 'compressed'] as const).find((one) => sizeType.includes(one))
   return Promise.all(
     files
       .slice(0, count)
-      .map(async (file) => chosen(isSmall ? await compressed(file) : file, file.name)),
+      .map(async (file) => chosen(size ? await compressed(file, size) : file, file.name)),
   )
 }
 
 const HEAVY = 1_500_000
 const LONGEST_SIDE = 2560
 
-/** A photo as small as a phone's own chooser would hand it over. */
-async function compressed(file: File): Promise<Blob> {
-  if (file.size < HEAVY || file.type !== 'image/jpeg') return file
+const SMALL = 50_000
+const SMALL_SIDE = 600
+
+/** The longer side of a small picture: a whole fraction of what it was, at most 600. */
+export function smallSide(side: number): number {
+  return side <= SMALL_SIDE ? side : Math.floor(side / Math.ceil(side / SMALL_SIDE))
+}
+
+/** A photo as small as a phone's own chooser would hand it over, or smaller. */
+async function compressed(file: File, size: 'compressed' | 'small'): Promise<Blob> {
+  const isHeavy = size === 'small' ? file.size > SMALL : file.size >= HEAVY
+  if (!isHeavy || (size === 'compressed' && file.type !== 'image/jpeg')) return file
   const path = URL.createObjectURL(file)
   try {
     const photo = Object.assign(new Image(), { src: path })
     await photo.decode()
     const { naturalWidth: width, naturalHeight: height } = photo
-    const made = await draw(photo, width, height, LONGEST_SIDE)
+    const longestSide = size === 'small' ? smallSide(Math.max(width, height)) : LONGEST_SIDE
+    const made = await draw(photo, width, height, longestSide)
     return made && made.size < file.size ? made : file
   } catch {
     return file

@@ -140,6 +140,13 @@ export interface ShipmentItem {
   salePrice?: Loose
   integral?: Loose
   deliverQuantity: number
+  /** JSON text of the specification, or "DEFAULT_SKU". */
+  specs?: string
+  /** 1: delivered within the city. */
+  isJs?: Loose
+  /** Pieces that could still be bought, and whether it is off the shelves. */
+  store?: Loose
+  isInvalid?: Loose
   shouldQuantity?: Loose
   refundStock?: Loose
   deliverId?: Loose

@@ -42,10 +42,10 @@ export function specsOf(row: {
   properties?: string
 }): string[] {
   const text = row.specs ?? row.properties ?? ''
-  const known = row.propertiesList ?? row.specsList
-  const isPlain = !known && !text.includes('[') && text !== 'DEFAULT_SKU'
+  const known = row.propertiesList ?? row.specsList ?? []
+  const isPlain = !known.length && !text.includes('[') && text !== 'DEFAULT_SKU'
   if (isPlain) return text ? [text] : []
-  const values = known ?? readJson<Partial<SkuProperty>[]>(text, [])
+  const values = known.length ? known : readJson<Partial<SkuProperty>[]>(text, [])
   return values.flatMap((entry) => entry?.value || [])
 }
 
@@ -140,7 +140,9 @@ export function progressOf(order: Order): Step[] {
   const isPickup = isPickedUp(order)
   const isDrug = isOn(order.isOtc)
   const isNotPrescribed = state === S.notPrescribed
-  const byMode = isPickup ? '待自提' : stateName
+  // Only while the order stands there does its own name say more.
+  const toShip = state === S.paid ? stateName : '待发货'
+  const byMode = isPickup ? '待自提' : toShip
   const done = isPickup ? '已自提' : '已完成'
   const steps: [text: string, isShown: boolean, isReached: boolean][] = [
     ['待付款', true, true],

@@ -12,6 +12,10 @@ type Counted = Pick<ShipmentItem, 'shouldQuantity' | 'refundStock'>
 export const refundable = ({ shouldQuantity, refundStock }: Counted): number =>
   (Number(shouldQuantity) || 0) - (Number(refundStock) || 0)
 
+/** Whether goods are no longer sold; it makes them grey. */
+export const isGone = ({ store, isInvalid }: { store?: Loose; isInvalid?: Loose }): boolean =>
+  (store !== undefined && Number(store) <= 0) || isOn(isInvalid)
+
 /** An item with the part of it that the buyer gives back. */
 export interface Choice extends ShipmentItem {
   refundQuantity: number

@@ -108,6 +108,12 @@ const shared = {
   livePlugin: settings.VITE_LIVE_PLUGIN ?? 'wx0000000000000001',
   /** Part of the address of every picture that the messaging platform lends its users. */
   lentAvatars: settings.VITE_LENT_AVATARS ?? 'avatar.messaging.',
+  /** The tenant under whose name buyers open what they have bought an account of. */
+  openingTenant: settings.VITE_OPENING_TENANT ?? environment().shareAppid,
+  /** The first password of every account that is opened so; told to nobody where none is set. */
+  openingPassword: settings.VITE_OPENING_PASSWORD ?? '',
+  /** When orders can be picked up, where all stores keep the same hours. */
+  pickupHours: settings.VITE_PICKUP_HOURS ?? '',
   channel: '',
   is_customer_pick_up: false,
   titleTopBgColor: '#108FFF',

@@ -138,7 +138,8 @@ export async function payOrder(
     ...region(),
     balance: Number(balance) ? balance : '0.00',
     isFullPayment: isFullPayment || undefined,
-    batchPayStr: batchPay && !isOn(isFullPayment) ? JSON.stringify(batchPay) : undefined,
+    // The text "1" pays the whole amount as well, and still names the instalment.
+    batchPayStr: batchPay && isFullPayment !== 1 ? JSON.stringify(batchPay) : undefined,
   }
   if (getStorage('isVideoScene')) {
     const check = await checkBeforeOrder()
