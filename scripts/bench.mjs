@@ -22,7 +22,10 @@ const { createPlatform } = await code.ssrLoadModule('/server/index.ts')
 const app = buildApp()
 const served = await serveApp(app.folder, createPlatform())
 const browser = await startBrowser(findBrowser())
-const ARTICLE = (await (await fetch(`${served.origin}/api/content/list`)).json()).data[0].title
+const ask = async (path, headers) =>
+  (await (await fetch(served.origin + path, { headers })).json()).data
+const authorityToken = await ask('/api/access_token')
+const ARTICLE = (await ask('/api/content/list', { authorityToken }))[0].title
 try {
   const runs = []
   while (runs.length < RUNS) runs.push(await firstMinute())

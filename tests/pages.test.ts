@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { dialogs, showLoading } from '@/kit/dialogs'
 import { addressOf, readAddress } from '@/kit/pageAddress'
 import {
   currentPages,
@@ -87,6 +88,20 @@ test('a page writes into the one below and closes nothing but itself', async () 
   page.back()
   expect(routes()).toEqual([HOME])
   expect(await pageBelow()?.call('nothing')).toBeUndefined()
+})
+
+test('what a page has begun ends with it', async () => {
+  await openApp({ user: 1001 })
+  navigateTo(`/${ADDRESSES}`)
+  await settled()
+  const page = topPage() as Page
+  const late = vi.fn<() => void>()
+  showLoading('保存中')
+  page.after(10, late)
+  navigateBack()
+  page.every(10, late)
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect([dialogs.notice, late.mock.calls]).toEqual([undefined, []])
 })
 
 test('a handler that throws takes no other along', async () => {

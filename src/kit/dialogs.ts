@@ -1,4 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
+import { topPage } from './pages'
 
 /** Toast and loading indicator share one place: a new one replaces the old. */
 export interface Notice {
@@ -59,14 +60,18 @@ export function showToast(text: string, options: ToastOptions = {}): void {
 }
 
 /**
- * Shows the loading indicator until it is hidden; its mask keeps taps from the page. The answered
- * function hides this very one and leaves what has taken its place since.
+ * Shows the loading indicator until it is hidden or its page is closed; its mask keeps taps from the
+ * page. The answered function hides this very one and leaves what has taken its place since.
  */
 export function showLoading(text = '加载中', mask = true): () => void {
   const notice = place({ kind: 'loading', text, icon: 'none', position: 'middle', mask })
-  return () => {
+  const page = topPage()
+  const hide = () => {
+    page?.off('unload', hide)
     if (dialogs.notice === notice) dialogs.notice = undefined
   }
+  page?.on('unload', hide)
+  return hide
 }
 
 /** Takes the loading indicator away, never a toast. */

@@ -24,8 +24,8 @@ export async function send(request: NetworkRequest): Promise<NetworkAnswer | und
       headers,
       body,
       signal: ending.signal,
-      // A request that is sent while a page closes still goes out.
-      keepalive: (body?.length ?? 0) < 30_000,
+      // What is sent while the app closes still goes out. Browsers take little of it, all in all.
+      keepalive: document.hidden && (body?.length ?? 0) < 10_000,
     })
     return { status: answer.status, text: await answer.text() }
   } catch {
