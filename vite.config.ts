@@ -17,6 +17,7 @@ export default defineConfig({
     environment: 'jsdom',
     include: ['tests/**/*.test.ts'],
     exclude: ['tests/browser/**'],
+    silent: 'passed-only',
     setupFiles: ['tests/support/setup.ts'],
     // The first test of a file fetches the app, which takes its time on a busy machine.
     testTimeout: 30_000,

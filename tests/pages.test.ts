@@ -81,7 +81,12 @@ test('a page writes into the one below and closes nothing but itself', async () 
   await settled()
   const page = topPage() as Page
   pageBelow()?.setData({ 'query.merchantId': 7, 'list[2].name': 'c', 'a.b.3': 'd' })
-  expect(currentPages()[0]?.data).toMatchObject({ query: { merchantId: 7 }, a: { b: { 3: 'd' } } })
+  pageBelow()?.setData({ text: '', 'text.id': 1 })
+  expect(currentPages()[0]?.data).toMatchObject({
+    query: { merchantId: 7 },
+    a: { b: { 3: 'd' } },
+    text: { id: 1 },
+  })
   expect(Array.isArray(currentPages()[0]?.data.a)).toBe(true)
 
   page.back()

@@ -137,6 +137,7 @@ export class PageBehaviour {
     this.isShown = false
     if (!this.hasBegun) return
     this.stayTime = Date.now() - this.enterTime
+    console.debug(isClosing ? '页面卸载' : '页面隐藏', route, `${this.stayTime} ms`)
     if (WEB_VIEWS.includes(route) || (isClosing && !reportsWhenClosed(route))) return
     this.SEND_BROWSE_FN()
     if (this.materialCode) {

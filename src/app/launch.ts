@@ -26,6 +26,7 @@ reportVisits()
  * The answered function calls off what has not begun.
  */
 export function startUp({ scene }: { scene?: number } = {}): () => void {
+  console.debug('---启动参数---', { scene })
   registerPages(pageTable, HOME)
   connectMessaging(messagingUrl)
   KEYS_OF_A_RUN.forEach(removeStorage)
@@ -40,7 +41,7 @@ export function startUp({ scene }: { scene?: number } = {}): () => void {
 /** Offers a new version; whoever takes it starts afresh, signed out and with nothing stored. */
 export function InitUpdateManager(): void {
   followUpdates({
-    checked: (hasUpdate) => console.info('a new version:', hasUpdate),
+    checked: (hasUpdate) => console.debug('a new version:', hasUpdate),
     async ready(apply) {
       const answer = await platformShowModal({
         title: '更新提示',

@@ -64,9 +64,10 @@ export function clickBanner(link: Link | undefined): false | undefined {
   const [acid = '', id = ''] = content.split('_')
   const target: Target = { content, acid, id, title: link?.title ?? '' }
   const route = always[type]?.(target) ?? (content ? withContent[type]?.(target) : undefined)
+  const [page = '', query] = typeof route === 'string' ? [route] : (route ?? [])
   if (type === 28 && content) navigateToMiniProgram(content)
-  if (!route) return false
-  if (typeof route === 'string') openPage(route)
-  else openPage(...route)
+  console.debug('url==', page.split('?')[0])
+  if (!page) return false
+  openPage(page, query)
   return undefined
 }

@@ -1,13 +1,15 @@
-/** Asks a question of which only the latest counts: answers to earlier ones never come back. */
+/**
+ * Asks a question of which only the latest counts: whoever asked before gets the latest answer too, so
+ * that nobody fills anything with an old one or waits for ever.
+ */
 export function useLatest<Args extends unknown[], Answer>(ask: (...args: Args) => Promise<Answer>) {
-  let turn = 0
-  return (...args: Args): Promise<Answer> => {
-    const mine = ++turn
-    return new Promise((resolve, reject) => {
-      ask(...args).then(
-        (answer) => mine === turn && resolve(answer),
-        (error) => mine === turn && reject(error),
-      )
-    })
+  let latest: Promise<Answer> | undefined
+  return async (...args: Args): Promise<Answer> => {
+    latest = ask(...args)
+    for (;;) {
+      const asked: Promise<Answer> = latest
+      const answer = await asked
+      if (asked === latest) return answer
+    }
   }
 }

@@ -8,7 +8,8 @@ export function setPath(target: Record<string, any>, path: string, value: unknow
   const last = steps.pop()!
   let container = target
   for (const step of steps) {
-    container[step] ??= /^\d+$/.test(last) ? [] : {}
+    if (!container[step] || typeof container[step] !== 'object')
+      container[step] = /^\d+$/.test(last) ? [] : {}
     container = container[step]
   }
   container[last] = value
