@@ -1,3 +1,4 @@
+import type { Category } from '@/records/category'
 import { isOn, same } from '@/rules/loose'
 import { area } from '../platform'
 import { refuse } from '../table'
@@ -13,7 +14,7 @@ import { suppliers } from '../tables/suppliers'
 export default area(({ get, post }) => {
   get('/api/supplier/detail', ({ data }) => suppliers.find(({ id }) => same(id, data.id)))
 
-  /** The categories that a store has goods in. */
+  /** The categories that a store has goods in; `pid` 0 asks for the branches that hold them. */
   get('/api/category/merchant/list', ({ rows, data }) => {
     const store = rows(stores).find(({ id }) => same(id, data.merchantId))
     const filled = new Set(
@@ -21,8 +22,13 @@ export default area(({ get, post }) => {
         .filter((product) => store && isOn(product.state) && sells(store, product))
         .map(({ categoryId }) => categoryId),
     )
+    const isFilled = (category: Category): boolean =>
+      filled.has(category.id) ||
+      rows(categories).some((child) => child.pid === category.id && filled.has(child.id))
     return rows(categories)
-      .filter(({ id, pid }) => filled.has(id) && (!data.pid || same(pid, data.pid)))
+      .filter((category) =>
+        data.pid ? same(category.pid, data.pid) && isFilled(category) : filled.has(category.id),
+      )
       .map(({ id, title }) => ({ id, name: title }))
   })
 

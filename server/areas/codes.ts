@@ -5,11 +5,13 @@ import { OUTSIDE, refuse, table } from '../table'
 export const codes = table<{ key: string; page: string; scene: string; userId?: number }>('codes')
 
 export default area(({ get }) => {
-  get('/api/program/codev', ({ visitor, text, rows, newId }) => {
-    const key = String(newId())
-    rows(codes).push({ key, page: text('page'), scene: text('scene'), userId: visitor?.id })
-    return `${OUTSIDE}/static/code/${key}.png`
-  })
+  for (const path of ['/api/program/codev', '/api/program/myCode']) {
+    get(path, ({ visitor, text, rows, newId }) => {
+      const key = String(newId())
+      rows(codes).push({ key, page: text('page'), scene: text('scene'), userId: visitor?.id })
+      return `${OUTSIDE}/static/code/${key}.png`
+    })
+  }
 
   get('/api/code/params', ({ rows, text }) => {
     const code = rows(codes).find(({ key }) => key === text('scene')) ?? refuse('该码已失效')

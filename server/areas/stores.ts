@@ -3,6 +3,7 @@ import { isOn, same } from '@/rules/loose'
 import { people } from '../people'
 import { distance, type Place } from '../earth'
 import { area, type Call } from '../platform'
+import { OUTSIDE } from '../table'
 import { industries } from '../tables/industries'
 import { orders } from '../tables/orders'
 import { listed, products, sells, type ShopProduct } from '../tables/products'
@@ -56,6 +57,12 @@ export default area(({ get }) => {
   get('/api/merchant/list', (call) =>
     call.page(call.rows(stores)).map((store) => shown(call, store)),
   )
+
+  /** What a merchant shows of himself is the demo's one film, under the picture of his store. */
+  get('/api/v3/vod/playInfo', ({ text }) => ({
+    playUrl: `${OUTSIDE}/static/video/tea.mp4`,
+    coverURL: `${OUTSIDE}/static/store/${Number(text('videoId'))}.png`,
+  }))
 
   get('/area/list', async () => (await import('../areaTree')).areaTree)
 })

@@ -3,7 +3,7 @@ import { code } from './code'
 import { toneOf } from './colours'
 import { isDrawn, item, sheet } from './draw'
 import { named } from './named'
-import { article, avatar, logo, store } from './places'
+import { article, avatar, licence, logo, store } from './places'
 import { productShot, thing } from './products'
 
 const icon = (name: string) =>
@@ -19,6 +19,7 @@ const folders: Record<string, (name: string) => string> = {
   store,
   article,
   avatar,
+  licence,
   logo: (name) => named[name]?.() ?? logo(name),
   icon,
 }

@@ -152,6 +152,24 @@ function inside({ tone, goods, isFactory }: Shop, view: number): string {
     }`
 }
 
+/** A company's business licence. */
+export function licence(company: string): string {
+  const line = (y: number, width: number) =>
+    `<rect x="90" y="${y}" width="${width}" height="12" rx="6" fill="#e3d3b4"/>`
+  return sheet(
+    WIDTH,
+    540,
+    `<path d="M0 0h${WIDTH}v540H0z" fill="#fbf5e6"/>
+    <rect x="24" y="24" width="702" height="492" rx="8" fill="none" stroke="#c9a45c" stroke-width="6"/>
+    <rect x="38" y="38" width="674" height="464" rx="4" fill="none" stroke="#c9a45c" stroke-width="2"/>
+    ${words('营业执照', 375, 130, { colour: '#7a4b12', size: 58, family: SERIF, weight: 900, anchor: 'middle', spacing: 16 })}
+    ${words(company, 90, 216, { colour: '#5c4a2c', size: 28 })}
+    ${[250, 286, 322, 358, 394].map((y, index) => line(y, [420, 500, 360, 470, 300][index]!)).join('')}
+    <circle cx="600" cy="400" r="66" fill="none" stroke="#d5352b" stroke-width="6"/>
+    <path d="m600 362 9 28h29l-23 17 9 28-24-17-24 17 9-28-23-17h29z" fill="#d5352b"/>`,
+  )
+}
+
 const scenes: Record<string, [tone: Tone, things: string[]]> = {
   'tea-field': ['jade', ['woman-farmer-light-skin-tone', 'tin_herb_jade_龙井', 'herb']],
   'gift-workshop': ['coral', ['giftbox_ribbon_rose_礼', 'scissors', 'man-factory-worker']],

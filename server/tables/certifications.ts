@@ -9,7 +9,6 @@ export interface KeptCertification extends Certification {
 }
 
 export const certifications = table<KeptCertification>('certifications', () => {
-  const license = `${OUTSIDE}/static/linsence.png`
   const store = (
     bindId: number,
     title: string,
@@ -20,7 +19,7 @@ export const certifications = table<KeptCertification>('certifications', () => {
     bindType: 1001,
     bindId,
     state: 2,
-    company: { title, creditCode, license },
+    company: { title, creditCode, license: `${OUTSIDE}/static/licence/${title}.png` },
     user: { name, idNumber: card },
   })
   return [

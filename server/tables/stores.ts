@@ -25,7 +25,7 @@ function open(store: Omit<KeptStore, 'type'> & { type?: number }): KeptStore {
     logo: picture(`logo/${store.id}`),
     mainGraph: views[0],
     diagram: views,
-    album: { diagram: views },
+    album: { diagram: views, promotionalVideo: store.id },
     environment: JSON.stringify(views),
     editorContent:
       `<p>${store.briefIntroduction ?? store.title}</p><p><img src="${views[1]}" style="width:100%"></p>` +

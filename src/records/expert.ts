@@ -33,3 +33,12 @@ export interface Advisor {
   merchantTitle?: string
   userExtend?: { label?: string }
 }
+
+/** Somebody of a merchant's staff whom customers consult. */
+export interface StaffExpert {
+  id: number
+  realName: string
+  headUrl?: string
+  departmentName?: string
+  userExtend?: Pick<Expert, 'label' | 'projects'>
+}

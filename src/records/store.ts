@@ -71,5 +71,9 @@ export interface StoreDetail extends Store {
   /** JSON text: a list of picture addresses. */
   environment?: string
   diagram?: string[]
-  album?: { diagram?: string[] }
+  album?: {
+    diagram?: string[]
+    /** Id of a film at the platform's video service. */
+    promotionalVideo?: Loose
+  }
 }
