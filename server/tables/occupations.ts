@@ -10,6 +10,22 @@ export interface KeptApplication extends EntryApplication {
 
 const logo = (name: string | number) => `${OUTSIDE}/static/logo/${name}.png`
 
+/** Came by the invitation of a packaging factory. */
+const recruits = [
+  '山野茶集',
+  '云溪蜂蜜',
+  '半糖烘焙',
+  '拾光手作',
+  '北纬三十度果园',
+  '青瓦小院',
+  '木棉花坊',
+  '谷雨粮仓',
+  '一叶香舍',
+  '松间陶社',
+  '河畔咖啡',
+  '鹿鸣文创',
+]
+
 /** Applications of merchants to join the mall as a brand. */
 export const occupations = table<KeptApplication>('occupations', () => [
   {
@@ -54,4 +70,12 @@ export const occupations = table<KeptApplication>('occupations', () => [
     name: '陈立',
     phone: '13800000004',
   },
+  ...recruits.map((title, index) => ({
+    id: 911 + index,
+    uid: 0,
+    state: index % 5 === 3 ? 0 : index % 5 === 4 ? '2' : 1,
+    logo: logo(title),
+    title,
+    parentCode: 'HM0013',
+  })),
 ])

@@ -71,6 +71,7 @@ export const stores = table<KeptStore>('stores', () => [
     title: '禾木包装制造',
     titleBrief: '禾木包装',
     organizationType: 5,
+    erpCode: 'HM0013',
     industryId: 9301,
     heat: 3120,
     phone: '0769-80000013',
