@@ -122,6 +122,16 @@ export function cashier(payment: Payment, refusal = ''): Response {
             { type: 'function', eventName: 'setPageTitle', data: { title: document.title } },
             '*',
           )
+          // In place: the way back from here leads to the app, not to a form that was sent.
+          document.querySelector('form')?.addEventListener('submit', async (event) => {
+            event.preventDefault()
+            const form = event.target
+            const body = new URLSearchParams(new FormData(form, event.submitter))
+            const answer = await fetch(form.action, { method: 'POST', body }).catch(() => undefined)
+            if (!answer) return
+            const page = new DOMParser().parseFromString(await answer.text(), 'text/html')
+            document.body.replaceWith(page.body)
+          })
         </script>
       </body>
     </html>`

@@ -1,0 +1,164 @@
+import { expect, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { payments } from '@server/payments'
+import { orders } from '@server/tables/orders'
+import { pointsOf } from '@server/tables/points'
+import { balanceOf } from '@server/tables/wallet'
+import { openApp, picture, platform, troubles } from './support'
+
+/** The page that is on top, however long the former one takes to slide away. */
+const top = (page: Page) => page.locator('.page-frame:not(.covered)').last()
+const press = (page: Page, name: string | RegExp) =>
+  top(page).getByRole('button', { name }).last().tap()
+
+/** Follows a link inside the running app. */
+const follow = (page: Page, route: string) =>
+  page.evaluate((hash) => (location.hash = hash), `#${route}`)
+
+const addToCart = async (page: Page) => {
+  await press(page, '加入购物车')
+  await page.getByRole('dialog').getByRole('button', { name: '加入购物车' }).tap()
+}
+
+async function signIn(page: Page, mobile: string) {
+  await page.getByPlaceholder('请输入手机号码').fill(mobile)
+  await page.getByPlaceholder('请输入短信验证码').fill('1234')
+  await page.getByText('已阅读并同意').tap({ position: { x: 4, y: 4 } })
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
+}
+
+async function addAddress(page: Page) {
+  await page.getByText('请添加收货地址').tap()
+  await page.getByPlaceholder('请填写收货人姓名').fill('王小明')
+  await page.getByPlaceholder('请填写手机号').fill('13700000001')
+  await page.getByText('请选择所在地区').tap()
+  await press(page, '确认')
+  await page.getByPlaceholder('如街道、门牌号').fill('长安街 1 号')
+  await page.getByText('设为默认').tap()
+  await press(page, '确定')
+}
+
+/** The acquirer's page inside the app. */
+const cashier = (page: Page) => page.frameLocator('iframe')
+
+/** Presses a button of it, once the page around it has come to rest. */
+async function atCashier(page: Page, name: string) {
+  const button = cashier(page).getByRole('button', { name })
+  await button.waitFor()
+  await top(page).evaluate((frame) =>
+    Promise.all(frame.getAnimations().map(({ finished }) => finished)),
+  )
+  await button.tap()
+}
+
+async function settle(page: Page, row: RegExp) {
+  await page.getByRole('checkbox', { name: row }).tap()
+  await press(page, '去结算(1)')
+}
+
+const ordersOf = (mobile: string) => platform.rows(orders).filter(({ phone }) => phone === mobile)
+
+test('a new visitor fills his cart from two stores, pays one order and gives the other up', async () => {
+  const page = await openApp()
+  await page.getByRole('navigation').getByText('Morvane商城').last().tap()
+  await page.getByText('明前特级龙井').first().tap()
+  await addToCart(page)
+  await signIn(page, '13700000001')
+  await addToCart(page)
+  await page.getByText('加入购物车成功').waitFor()
+
+  await press(page, /领券/)
+  await press(page, /新人见面礼/)
+  await page.getByText('已领取').waitFor()
+  await follow(page, '/pages/user/user')
+  await press(page, '签到')
+  await follow(page, '/product/detail/detail?id=2303')
+  await addToCart(page)
+  await press(page, /[^入]购物车/)
+
+  await settle(page, /龙井/)
+  await addAddress(page)
+  await page.getByText('-￥0.05').waitFor()
+  await picture(page, 'order')
+  await press(page, '提交订单')
+  await atCashier(page, '确认支付')
+  await cashier(page).getByText('支付成功').waitFor()
+  await page.goBack()
+  await page.getByRole('heading', { name: '支付成功' }).waitFor()
+  await picture(page, 'paid')
+
+  await follow(page, '/product/cart/cart')
+  await settle(page, /栗子/)
+  await press(page, '提交订单')
+  await atCashier(page, '放弃支付')
+  await cashier(page).getByText('已放弃支付').waitFor()
+  await page.goBack()
+  await page.getByRole('heading', { name: '支付失败，请重新支付' }).waitFor()
+
+  expect(ordersOf('13700000001')).toMatchObject([
+    { state: 3, merchantId: 12, discountMoney: '10.00', payPointMoney: '0.05', payMoney: '257.95' },
+    { state: 1, merchantId: 11, expressFee: '8.00', payMoney: '37.90' },
+  ])
+})
+
+/** The network breaks: the server hears the next call of a path, but its answer is lost. */
+const loseAnswer = (page: Page, path: string) =>
+  page.route(
+    (url) => url.pathname === path,
+    async (route) => {
+      await route.fetch()
+      await route.abort('connectionfailed')
+    },
+    { times: 1 },
+  )
+
+test('wherever the network breaks, one order is made and paid once', async () => {
+  const customer = 1001
+  const before = platform.rows(orders).length
+  const page = await openApp({ signedInAs: customer })
+  const submit = async () => {
+    // The button takes one order in three seconds.
+    await page.waitForTimeout(3000)
+    await press(page, '提交订单')
+  }
+  await loseAnswer(page, '/api/purchase/list')
+  await follow(page, '/product/cart/cart')
+  await press(page, '重试')
+  await page.getByRole('checkbox', { name: /龙井/ }).tap()
+  await loseAnswer(page, '/api/purchase/list')
+  await press(page, '去结算(1)')
+  await press(page, '重试')
+  await page.getByText('-￥128.50').waitFor()
+
+  await page.context().setOffline(true)
+  await submit()
+  await page.getByText('订单还没有提交').waitFor()
+  await page.context().setOffline(false)
+  await loseAnswer(page, '/api/order/save')
+  await submit()
+  await page.getByText('订单还没有提交').waitFor()
+  await loseAnswer(page, '/api/order/weixin/pay')
+  await submit()
+  await page.getByText('订单已提交，内容不能再修改，请完成支付').waitFor()
+  await picture(page, 'order-held')
+  await submit()
+
+  await cashier(page).getByText('确认支付').waitFor()
+  await loseAnswer(page, '/outside/cashier')
+  const lost = page.waitForEvent('requestfailed')
+  await atCashier(page, '确认支付')
+  await lost
+  await atCashier(page, '确认支付')
+  await cashier(page).getByText('支付成功').waitFor()
+  await loseAnswer(page, '/api/order/check')
+  await page.goBack()
+  await page.getByRole('heading', { name: '支付成功' }).waitFor()
+
+  const made = platform.rows(orders).slice(before)
+  expect(made).toMatchObject([{ uid: customer, state: 3, payMoney: '385.67' }])
+  const paid = platform.rows(payments).filter(({ target }) => target === made[0]!.id)
+  expect(paid).toMatchObject([{ state: 'paid', amount: 38567, wallet: 12850 }])
+  expect([balanceOf(platform, customer), pointsOf(platform, customer)]).toEqual(['0.00', 0])
+  const others = troubles.filter((trouble) => !/net::ERR_|fetching the script/.test(trouble))
+  troubles.splice(0, troubles.length, ...others)
+})
