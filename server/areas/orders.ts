@@ -9,7 +9,7 @@ import { area, type Call } from '../platform'
 import { OUTSIDE, refuse } from '../table'
 import { afterSales } from '../tables/afterSales'
 import { orders, type KeptOrder } from '../tables/orders'
-import { codes } from './codes'
+import { printCode } from './codes'
 
 const own = ({ rows, user }: Call) =>
   rows(orders).filter(({ uid, isDeleted }) => uid === user.id && !isDeleted)
@@ -151,9 +151,5 @@ export default area(({ get, post, platform }) => {
   })
 
   /** A code that opens a page of the web site. */
-  get('/api/exclude/gen', ({ rows, text, newId }) => {
-    const key = String(newId())
-    rows(codes).push({ key, page: text('h5Url'), scene: text('scene') })
-    return `${OUTSIDE}/static/code/${key}.png`
-  })
+  get('/api/exclude/gen', (call) => printCode(call, call.text('h5Url'), call.text('scene')))
 })

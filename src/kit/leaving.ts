@@ -1,6 +1,7 @@
 import { dialogs, modals, showModal } from './dialogs'
 import { asks } from './messaging'
 import { navigateBack, topPage, type Page } from './pages'
+import { openScanner } from './scanner'
 
 interface Layer {
   page?: Page
@@ -25,6 +26,7 @@ export function closeOnBack(close: () => void): () => void {
 function closeLayer(): boolean {
   const layer = layers.findLast(({ page }) => page === topPage())
   if (asks[0]) asks[0].settle('refused')
+  else if (openScanner.value) openScanner.value.settle()
   else if (dialogs.sheet) dialogs.sheet.settle(-1)
   else if (modals[0]) modals[0].settle({ confirm: false, cancel: false })
   else if (layer) layer.close()

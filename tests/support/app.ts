@@ -11,6 +11,7 @@ import { startUp } from '@/app/launch'
 import { currentPages, reLaunch, stack, stackVersion, tabPages, topPage } from '@/kit/pages'
 import { dialogs, modals } from '@/kit/dialogs'
 import { resetMessaging } from '@/kit/messaging'
+import { openScanner } from '@/kit/scanner'
 import { setStorage } from '@/utils/request'
 
 interface Start {
@@ -180,6 +181,13 @@ export async function consent(button: string): Promise<void> {
   await settled()
 }
 
+/** Holds a code that says this before the open scanner. */
+export async function scan(text: string): Promise<void> {
+  const scanner = await waitFor(() => openScanner.value ?? expect.fail('no scanner is open'))
+  scanner.settle(text)
+  await settled()
+}
+
 export const fault = (platform: Platform, of: Fault) => platform.faults.push(of)
 
 /** Ends the app of a test. A path that nobody built fails the test that asked for it. */
@@ -191,7 +199,7 @@ export async function closeApp(): Promise<void> {
   for (const page of [...stack, ...tabPages]) page.close()
   stack.length = tabPages.length = modals.length = 0
   stackVersion.value++
-  dialogs.notice = dialogs.sheet = undefined
+  dialogs.notice = dialogs.sheet = openScanner.value = undefined
   resetMessaging()
   forgetConfig()
   vi.unstubAllGlobals()
