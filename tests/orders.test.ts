@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/dom'
 import { describe, expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
@@ -219,11 +220,22 @@ test('an order that can no longer be refunded leads to customer service', async 
   })
 })
 
-test('an account is opened without its buyer’s token in a route', async () => {
-  await openOrder(5043, 1003)
+test('an account is opened on the platform’s own site, which alone learns for whom', async () => {
+  const platform = await openOrder(5043, 1003)
   await tap('开通产品')
-  expect(topPage()!.route).toBe('topic/webs/index')
   expect(Object.keys(topPage()!.query)).toEqual(['webUrl', 'orderId', 'appId'])
+  const frame = await waitFor(() => screen().getByTitle<HTMLIFrameElement>('开通'))
+  const address = new URL(frame.src)
+  expect([...address.searchParams.keys()]).toEqual(['o', 'a', 't'])
+  expect(address.search).not.toMatch(/5043|user-/)
+  const opened = await platform.fetch(new Request(address, { method: 'POST' }))
+  expect(await opened.text()).toContain('已开通')
+  topPage()!.back()
+  await sees('后台登录账号mv5043')
+
+  const elsewhere = 'https://example.com/pages'
+  navigateTo('/topic/webs/index', { webUrl: elsewhere, orderId: 5043 })
+  await waitFor(() => expect(screen().getByTitle<HTMLIFrameElement>('开通').src).toBe(elsewhere))
 })
 
 test('nobody rates where the tenant takes no reviews', async () => {

@@ -1,5 +1,6 @@
 import { generateCookie, getCookie } from 'hono/cookie'
 import { html } from 'hono/html'
+import { openingPage } from '../openProducts'
 import { people, tokens } from '../people'
 import { area } from '../platform'
 import { messageButtons, outsidePage, POSTS_MESSAGES } from '../outside'
@@ -8,7 +9,7 @@ const act = (eventName: string, data: object) => ({ type: 'function', eventName,
 const jump = (url: string, type = 'navigateTo') => act('jumpUrl', { url, type })
 
 /** The platform's other web sites, as far as the app opens them. */
-export default area(({ platform }) => {
+export default area(({ get, post, platform }) => {
   const visitor = (token = '') => {
     const uid = platform.rows(tokens).find((row) => row.token === token)?.uid
     return platform.rows(people).find(({ id }) => id === uid)?.nickName ?? '访客'
@@ -49,6 +50,9 @@ export default area(({ platform }) => {
   platform.app.get('/outside/prescription', ({ req }) =>
     outsidePage('处方服务', html`<p>订单 ${req.query('orderId') ?? ''} 的处方由合作医院开具</p>`),
   )
+
+  get('/outside/h5/pages/openMerchant/index', openingPage)
+  post('/outside/h5/pages/openMerchant/index', openingPage)
 
   platform.app.get('/outside/h5/*', ({ req }) =>
     outsidePage('网上商城', html`<p>${req.path}</p>`, POSTS_MESSAGES),

@@ -1,3 +1,5 @@
+import { OPENING_KEY } from '@/rules/cipher'
+
 /** What one environment of the platform is made of. A key that it lacks reads as missing. */
 export interface Environment {
   /** Base address of the REST server, without a trailing "/"; empty where the app itself is served. */
@@ -110,6 +112,8 @@ const shared = {
   lentAvatars: settings.VITE_LENT_AVATARS ?? 'avatar.messaging.',
   /** The tenant under whose name buyers open what they have bought an account of. */
   openingTenant: settings.VITE_OPENING_TENANT ?? environment().shareAppid,
+  /** Known to the site where they open it. */
+  openingKey: settings.VITE_OPENING_KEY ?? OPENING_KEY,
   /** The first password of every account that is opened so; told to nobody where none is set. */
   openingPassword: settings.VITE_OPENING_PASSWORD ?? '',
   /** When orders can be picked up, where all stores keep the same hours. */
