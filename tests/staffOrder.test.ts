@@ -7,7 +7,8 @@ import { orders } from '@server/tables/orders'
 import { purchases, type KeptPurchase } from '@server/tables/purchases'
 import { createPlatform } from '@server/index'
 import { navigateTo, topPage } from '@/kit/pages'
-import { getRequest, getStorage, payOrder, postRequest, setStorage } from '@/utils/request'
+import { getRequest, getStorage, postRequest, setStorage } from '@/utils/request'
+import { leaveCashier } from './support/cashier'
 import { openApp, seen, sees, settled, signIn, tap, toast } from './support/app'
 
 const STAFF = 1002
@@ -61,9 +62,11 @@ test('staff order for a customer, who pays by the code; nothing of the staff mem
   const { key, page } = platform.rows(codes).at(-1)!
   expect(page).toBe('mine/orderDet/orderDet')
   signIn(platform, 1001)
-  const code = await getRequest('/api/code/params', { scene: key })
-  expect(code.ok && code.data.scene).toBe(String(order(platform).id))
-  expect(await payOrder(order(platform).id)).toBe('cashier')
+  navigateTo(`/${page}`, { scene: key })
+  await sees('明前特级龙井')
+  await tap(/^(立即|去)?(支付|付款)$/)
+  await leaveCashier(platform, 'pay')
+  expect(order(platform)).toMatchObject({ uid: 1001, state: 3, payMoney: '268.00' })
 })
 
 test('the staff member’s own order uses his coupon, and is made once', async () => {
