@@ -1,3 +1,4 @@
+import { onScopeDispose, watch, type Ref } from 'vue'
 import { dialogs, modals, showModal } from './dialogs'
 import { asks } from './messaging'
 import { navigateBack, topPage, type Page } from './pages'
@@ -22,6 +23,20 @@ export function closeOnBack(close: () => void): () => void {
   }
 }
 
+/** The same for a pop-up that its component opens and closes by a flag. */
+export function useCloseOnBack(isOpen: Ref<boolean>): void {
+  let hasClosed = () => {}
+  watch(
+    isOpen,
+    (open) => {
+      hasClosed()
+      if (open) hasClosed = closeOnBack(() => (isOpen.value = false))
+    },
+    { immediate: true },
+  )
+  onScopeDispose(() => hasClosed())
+}
+
 /** Closes what lies on top of the page; answers whether anything did. */
 function closeLayer(): boolean {
   const layer = layers.findLast(({ page }) => page === topPage())
@@ -42,7 +57,12 @@ export async function askBeforeLeaving(): Promise<boolean> {
   return (await showModal({ content: question })).confirm
 }
 
-/** What the back button of a bar does. */
+let lastBack = -Infinity
+
+/** What the back button of a bar does. The second of two fast taps means no other page. */
 export async function backByUser(): Promise<void> {
+  const now = performance.now()
+  if (now - lastBack < 300) return
+  lastBack = now
   if (await askBeforeLeaving()) navigateBack()
 }

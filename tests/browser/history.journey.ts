@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { openApp } from './support'
+
+const ADDRESS = '/mine/address/address'
+const FORM = '/mine/addAddress/addAddress'
+
+test("the browser's back and forward, a pasted address and hasty taps find their page", async () => {
+  const phone = await openApp({ path: ADDRESS, signedInAs: 1001 })
+  const form = phone.locator(`[data-route="${FORM.slice(1)}"]`)
+  const at = (path: string) => phone.waitForURL((url) => url.hash === `#${path}`)
+  const openForm = () => phone.getByRole('button', { name: '新增收货地址' }).tap()
+
+  await openForm()
+  await at(FORM)
+  await form.getByText('请选择所在地区').tap()
+  await form.getByText('确认').waitFor()
+  await phone.goBack()
+  await form.getByText('确认').waitFor({ state: 'hidden' })
+  await at(FORM)
+  await phone.goBack()
+  await form.waitFor({ state: 'detached' })
+  await at(ADDRESS)
+  await phone.goForward()
+  await at(FORM)
+
+  const back = (await form.getByLabel('返回').boundingBox())!
+  await phone.touchscreen.tap(back.x + 20, back.y + 20)
+  await phone.touchscreen.tap(back.x + 20, back.y + 20)
+  await form.waitFor({ state: 'detached' })
+  await at(ADDRESS)
+
+  await openForm()
+  await at(FORM)
+  await phone.evaluate(() => (location.hash = '#/topic/contentList/contentList?code=news'))
+  await phone.getByRole('heading', { name: '内容列表' }).waitFor()
+  await form.waitFor({ state: 'detached' })
+  await phone.goBack()
+  await form.getByText('请选择所在地区').waitFor()
+  await form.getByLabel('首页').waitFor()
+  await phone.evaluate(() => (location.hash = '#/no/such/page'))
+  await form.waitFor({ state: 'detached' })
+  expect(phone.url()).toMatch(/#\/pages\/index\/index$/)
+})
