@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/dom'
 import { describe, expect, test } from 'vitest'
+import { codes } from '@server/areas/codes'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
@@ -84,8 +85,17 @@ describe('my orders', () => {
 
   test('somebody else finds none of them', async () => {
     await openOrder(5001, 1003)
-    expect([toast(), seen()]).toEqual(['订单不存在', '订单详情'])
+    await sees('订单没有加载出来')
+    expect(toast()).toBe('订单不存在')
   })
+})
+
+test('the code that staff show for an order opens it', async () => {
+  const platform = createPlatform()
+  platform.rows(codes).push({ key: '88', page: 'mine/orderDet/orderDet', scene: '5001' })
+  await openApp({ route: '/mine/orderDet/orderDet?scene=88', user: 1001, platform })
+  await sees('立即付款')
+  expect(lastQuery(platform, '/api/order/detail')).toEqual({ id: '5001' })
 })
 
 test('a payment that was given up is taken up again from the order', async () => {
