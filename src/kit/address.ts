@@ -85,9 +85,18 @@ async function goBack(steps: number): Promise<void> {
   const hasArrived = await new Promise<boolean>((resolve) => {
     arrived = () => resolve(true)
     setTimeout(() => resolve(false), 1000)
-    history.go(-steps)
+    jumpBack(steps)
   })
   arrived = undefined
   // The user may have gone further back meanwhile.
   held = hasArrived ? heldNow() : held - steps
+}
+
+/** Web pages in frames leave entries of their own between ours; where the browser can, they are skipped. */
+function jumpBack(steps: number): void {
+  const { navigation } = window as { navigation?: Navigation }
+  const entry = navigation?.entries()[navigation.currentEntry!.index - steps]
+  if (!navigation || !entry) return history.go(-steps)
+  const { committed, finished } = navigation.traverseTo(entry.key)
+  for (const step of [committed, finished]) step?.catch(() => {})
 }

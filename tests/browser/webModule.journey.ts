@@ -23,3 +23,29 @@ test('a web module knows its user, opens pages of the app and is there again aft
   await frame.getByText('分享这篇文章').click()
   await page.getByText('微信好友').waitFor()
 })
+
+test('what was opened within a web page does not stand in the way back to the app', async () => {
+  const page = await openApp({ signedInAs: 1001 })
+  await page.getByText('首页').first().waitFor()
+  const { port } = new URL(page.url())
+  const module = `http://127.0.0.1:${port}/outside/module/tea?title=`
+  const webView = (title: string) =>
+    `/pages/webView/webView?url=${encodeURIComponent(module + title)}`
+  const frames = page.locator('iframe')
+  await page.goto(`http://localhost:${port}/#${webView('first')}`)
+  await page.getByRole('heading', { name: 'first' }).waitFor()
+
+  const jump = { type: 'function', eventName: 'jumpUrl', data: { url: webView('second') } }
+  const first = frames.first().contentFrame().locator('body')
+  await first.evaluate((_, message) => parent.postMessage(message, '*'), jump)
+  await page.getByRole('heading', { name: 'second' }).waitFor()
+  const second = frames.last().contentFrame().locator('body')
+  await second.evaluate(() => (location.search = '?title=third'))
+  await page.getByRole('heading', { name: 'third' }).waitFor()
+
+  await page.getByLabel('返回').last().click()
+  await page.getByRole('heading', { name: 'first' }).waitFor()
+  await page.goBack()
+  await page.waitForURL(/#\/pages\/index\/index$/)
+  expect(await page.getByText('品牌商入驻').isVisible()).toBe(true)
+})
