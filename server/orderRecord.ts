@@ -1,14 +1,16 @@
 import type { AfterSale } from '@/records/afterSale'
-import type { Order, Shipment, ShipmentItem, Stages } from '@/records/order'
+import type { Order, OrderLine, Shipment, ShipmentItem, Stages } from '@/records/order'
 import { isVoid, refundStates } from '@/rules/afterSale'
+import { readDate } from '@/rules/dates'
 import { isGoods, PICKUP, wayName } from '@/rules/delivery'
 import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { isPartlyPaid, orderStates as S, restOf } from '@/rules/order'
 import { refundable, wholePayment } from '@/rules/refund'
-import type { Platform } from './platform'
+import { dateText, type Platform } from './platform'
 import { afterSales, isWhole, type KeptAfterSale } from './tables/afterSales'
 import type { KeptOrder, KeptShipment } from './tables/orders'
+import { products, type ShopProduct } from './tables/products'
 
 const stateNames: Record<number, string> = {
   [S.unpaid]: '待付款',
@@ -60,6 +62,7 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
     deliverList,
     products: kept.products.map((line, place) => ({
       ...line,
+      ...promised(line, kept, rows(products)),
       refundStock: taken(requests, purchases[place]!.id, line.quantity),
     })),
     isRefundStock: isOpen && state < 30 ? 1 : 0,
@@ -70,6 +73,19 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
     }),
     orderRefundList: whole.map(entry).reverse(),
     refundFalseRes: whole.at(-1)?.refundFalseRes,
+  }
+}
+
+const DAY = 86_400_000
+
+/** Goods that are sold ahead say when they ship at the latest. */
+function promised({ id }: OrderLine, order: KeptOrder, shelf: ShopProduct[]): Partial<OrderLine> {
+  const days = shelf.find((product) => product.id === id)?.presaleDays
+  if (days === undefined || order.state > S.paid) return {}
+  const date = new Date(readDate(order.createDate).getTime() + days * DAY)
+  return {
+    estimatedDeliveryTime: dateText(date.getTime()),
+    estimatedDeliveryTimeStr: `${date.getMonth() + 1}月${date.getDate()}日`,
   }
 }
 
