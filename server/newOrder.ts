@@ -7,6 +7,7 @@ import { hasWallet, takesPoints } from '@/rules/checkout'
 import { CITY, deliveryOf } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
+import { orderStates } from '@/rules/order'
 import { orderAmounts, type OrderAmounts } from '@/rules/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
 import { keepOrder, releaseOrder, settingsOf } from './orders'
@@ -44,6 +45,10 @@ export function ownCoupons(call: Call, bought: KeptPurchase[]): Coupon[] {
     })
 }
 
+/** Paid in points and money. */
+export const isPointsShop = (bought: KeptPurchase[]): boolean =>
+  bought.some(({ purchaseType }) => purchaseType === 2)
+
 export function byForm(rows: Charged[], kind: number): number {
   const form = Number(rows[0]!.productForm ?? 1)
   if (kind !== orderTypes.ordinary || form === 1) return kind
@@ -63,12 +68,16 @@ export function workOut(
     refuse('为顾客下单不能使用优惠券、积分和余额')
   const config = settingsOf(call)
   const held = pointsOf(call, buyer.id)
-  const kinds = [kind, byForm(rows, kind), deliveryOf(rows).isJs ? orderTypes.city : kind]
+  // What can come within the city is both until its buyer has chosen.
+  const plain: number[] = deliveryOf(rows).isJs ? [orderTypes.ordinary, orderTypes.city] : []
+  const kinds = [kind, byForm(rows, kind), ...(plain.includes(kind) ? plain : [])]
+  const isPoints = isPointsShop(bought)
   const usesPoints = isOn(payIntegral)
   if (usesPoints && !kinds.some((type) => takesPoints(config, type))) refuse('该订单不能使用积分')
   const coupon = ownCoupons(call, bought).find(({ id, isUse }) => isUse && same(id, couponId))
   const amounts = orderAmounts({
     rows,
+    isPoints,
     freight: yuan(freight),
     coupon,
     points: usesPoints ? { held, ratio: config.Deduction_Ratio } : undefined,
@@ -81,7 +90,7 @@ export function workOut(
   const isActivity = rows.some(({ activityType }) => activityType)
   const minimum = cents(config.Min_Order_Money)
   if (!isActivity && amounts.goods < minimum) refuse(`最小下单金额为${yuan(minimum)}元`)
-  if (kind === orderTypes.points && amounts.integral > held)
+  if (isPoints && amounts.integral > held)
     refuse(`${buyer === user ? '您' : '顾客'}的积分余额为${held}，不足以购买该产品`)
   if (couponId && amounts.coupon === undefined) refuse('所选优惠券不能用于该订单，请重新选择')
   const isChanged =
@@ -109,7 +118,7 @@ interface Draft {
 export function newOrder(call: Call, draft: Draft): KeptOrder {
   const { text, number, now, newId } = call
   const { buyer, store, shop, address, amounts, ...rest } = draft
-  const isPoints = draft.purchases.some(({ purchaseType }) => purchaseType === 2)
+  const isPoints = isPointsShop(draft.purchases)
   const optional = (amount: number | undefined) => (amount ? yuan(amount) : undefined)
   const id = newId()
   return {
@@ -163,7 +172,8 @@ export function place(
     keepOrder(platform, order)
     return order.id
   }
-  if (former.state !== 1) return former.id
+  if (former.state === orderStates.cancelled) refuse('订单已取消，请重新下单')
+  if (former.state !== orderStates.unpaid) return former.id
   const all = rows(orders)
   all.splice(all.indexOf(former), 1)
   releaseOrder(platform, former)

@@ -3,7 +3,7 @@ import { isGoods, PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { pointsFor, worthOf } from '@/rules/orderAmounts'
-import { restOf, takesInstalments } from '@/rules/order'
+import { orderStates, restOf, takesInstalments } from '@/rules/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { nextPart, stagesOf } from './orderRecord'
 import { payable } from './payments'
@@ -82,7 +82,10 @@ export function billOf(platform: Platform, order: KeptOrder): ReturnType<typeof 
   const held = pointsOf(platform, uid)
   if (Number(integral) > held) refuse(`您的积分余额为${held}，不足以购买该产品`)
   const now = {
-    points: Math.min(points, worthOf(held, settingsOf(platform).Deduction_Ratio)),
+    points: Math.min(
+      points,
+      worthOf(held - Number(integral ?? 0), settingsOf(platform).Deduction_Ratio),
+    ),
     wallet: Math.min(wallet, cents(balanceOf(platform, uid))),
     offline: Math.min(offline, cents(offlineBalanceOf(platform, uid))),
   }
@@ -118,6 +121,7 @@ function bookPart(order: KeptOrder, amount: number): void {
 payable<KeptOrder>('order', 'goods', {
   find: ({ rows }, id) => rows(orders).find((order) => order.id === id),
   mayPay: ({ uid }, user) => uid === user.id,
+  isOff: ({ state }) => state === orderStates.cancelled,
   title: ({ products: lines }) =>
     lines.length > 1 ? `${lines[0]!.title} 等${lines.length}种商品` : (lines[0]?.title ?? '订单'),
   due(order, asked, platform) {

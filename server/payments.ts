@@ -15,6 +15,8 @@ export interface Payable<T> {
   title: (record: T) => string
   /** In cents; nothing once it is paid. `asked` is what the app sent, a chosen instalment for one. */
   due: (record: T, asked: Record<string, any>, platform: Platform) => number
+  /** Called off: nothing is due, and yet it is not paid. */
+  isOff?: (record: T) => boolean
   /** The part of it that the record itself takes from the wallet; else what the app asks for counts. */
   wallet?: (record: T, platform: Platform) => number
   /** Runs once for each payment, when its money has arrived. */
@@ -77,6 +79,7 @@ export const openPayment = (call: Pick<Call, 'rows'>, door: Door, id: number) =>
 export function startPayment(call: Call, door: Door, id: number, wallet = 0): Payment | undefined {
   const { kind, record } = findBill(call, door, id)
   const asked = call.data
+  if (kind.isOff?.(record)) refuse('订单已取消，请重新下单')
   const due = kind.due(record, asked, call.platform)
   if (due <= 0) return undefined
   if (kind.wallet) wallet = kind.wallet(record, call.platform)
@@ -137,5 +140,6 @@ export function cancelPayments(call: Call, door: Door, id: number): void {
 export function isPaid(call: Call, door: Door, id: number): boolean {
   const { kind, record } = findBill(call, door, id)
   const latest = ofTarget(call, door, id).at(-1)
+  if (kind.isOff?.(record)) return false
   return latest?.state === 'paid' || kind.due(record, latest?.asked ?? {}, call.platform) <= 0
 }

@@ -4,7 +4,7 @@ import { people } from '@server/people'
 import { navigateTo } from '@/kit/pages'
 import { expectOutcome } from '@/kit/messaging'
 import { currentUser } from '@/utils/request'
-import { openApp, route, screen, sees, settled, tap, toast, type } from './support/app'
+import { fault, openApp, route, screen, seen, sees, settled, tap, toast, type } from './support/app'
 
 test('a buyer keeps his details: phone from the platform, district by its code, legal name', async () => {
   const platform = createPlatform()
@@ -25,6 +25,17 @@ test('a buyer keeps his details: phone from the platform, district by its code, 
   await tap('确定')
   expect(buyer).toMatchObject({ realName: '林·小满', district: '320102', gender: '1' })
   expect([route(), currentUser()?.realName]).toEqual(['pages/user/user', '林·小满'])
+})
+
+test('details that did not come are not overwritten', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/user/info', kind: 'fail', times: 1 })
+  await openApp({ route: '/product/info/info', user: 1001, platform })
+  expect(seen()).not.toContain('确定')
+  await tap('重试')
+  await type('请输入昵称', '小满')
+  await tap('确定')
+  expect(platform.rows(people)[0]).toMatchObject({ nickName: '小满', realName: '林小满' })
 })
 
 test('the map shows the store that serves the order', async () => {

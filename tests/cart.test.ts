@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { configuration } from '@server/tables/config'
+import { products } from '@server/tables/products'
 import { purchases } from '@server/tables/purchases'
 import { createPlatform } from '@server/index'
 import { topPage } from '@/kit/pages'
@@ -80,6 +81,15 @@ test('a quantity is saved when it is settled, within limit and stock', async () 
   fault(platform, { path: '/api/purchase/quantity', kind: 'refuse', message: '库存不足', times: 1 })
   await leaveWith('3')
   expect([toast(), field.value, kept(platform, 6002)?.quantity]).toEqual(['库存不足', '3', 1])
+})
+
+test('what has become scarce comes down to what is left', async () => {
+  const platform = createPlatform()
+  platform.rows(products).find(({ id }) => id === 2001)!.skus[0]!.stock = 3
+  kept(platform, 6001)!.quantity = 9
+  await openApp({ route: CART, user: 1001, platform })
+  await tap('减少', 0)
+  expect(kept(platform, 6001)?.quantity).toBe(3)
 })
 
 test('rows of several stores are deleted at once, after a question', async () => {

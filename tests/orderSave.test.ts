@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { payments } from '@server/payments'
 import type { Platform } from '@server/platform'
+import { configuration } from '@server/tables/config'
 import { takenCoupons } from '@server/tables/coupons'
 import { orders } from '@server/tables/orders'
 import { pointsOf } from '@server/tables/points'
@@ -55,6 +56,16 @@ test('an order is worked out by the platform, holds its goods and its coupon, an
     saved.ok && saved.data,
   )
 })
+
+async function payAtCashier(platform: Platform, id: number) {
+  expect(await payOrder(id)).toBe('cashier')
+  const { pathname, searchParams } = new URL(topPage()!.query.url!)
+  searchParams.set('step', 'pay')
+  await platform.fetch(
+    new Request(`http://127.0.0.1${pathname}`, { method: 'POST', body: searchParams }),
+  )
+  topPage()!.back()
+}
 
 /** What an order would change. */
 const held = (platform: Platform) => [
@@ -120,6 +131,41 @@ test('whoever never heard of his order asks again and gets the same one, as he d
   expect(platform.rows(takenCoupons).find(({ id }) => id === 1902)?.orderId).toBeUndefined()
 })
 
+test('an order that was called off is neither paid nor made again', async () => {
+  const platform = await openApp({ user: 1001 })
+  const saved = await save(order('6001'))
+  const id = saved.ok ? saved.data : 0
+  await postRequest('/api/order/cancel', { id })
+  expect([await payOrder(id), toast()]).toEqual(['unpaid', '订单已取消，请重新下单'])
+  const check = await postRequest('/api/order/check', { id })
+  expect(check).toMatchObject({ data: { isSuccess: false } })
+  expect((await save(order('6001'))).ok).toBe(false)
+  expect(platform.rows(orders).at(-1)).toMatchObject({ id, state: 8 })
+})
+
+test('points that goods cost cover nothing else of the order', async () => {
+  const platform = await openApp({ user: 1001 })
+  const points = pointsOf(platform, 1001)
+  platform.rows(configuration)[0]!.Limit_Order_Type = '11'
+  Object.assign(
+    platform.rows(products).find(({ id }) => id === 2001)!,
+    { mode: 2, integral: 50 },
+  )
+  Object.assign(
+    platform.rows(purchases).find(({ id }) => id === 6001)!,
+    { purchaseType: 2 },
+  )
+  const saved = await save(order('6001', { payIntegral: 1 }))
+  const left = points - 2 * 50
+  expect(platform.rows(orders).at(-1)).toMatchObject({
+    id: saved.ok && saved.data,
+    integral: 100,
+    payPointMoney: (left / 100).toFixed(2),
+  })
+  await payAtCashier(platform, saved.ok ? saved.data : 0)
+  expect(pointsOf(platform, 1001)).toBe(0)
+})
+
 test('an order takes from wallet and points once; what they no longer hold is paid online', async () => {
   const platform = await openApp({ user: 1001 })
   const points = pointsOf(platform, 1001)
@@ -128,16 +174,7 @@ test('an order takes from wallet and points once; what they no longer hold is pa
   const ids = [await save(order('6001', use)), await save(order('6002', use))].map((reply) =>
     reply.ok ? reply.data : 0,
   )
-  const pay = async (id: number) => {
-    expect(await payOrder(id)).toBe('cashier')
-    const { pathname, searchParams } = new URL(topPage()!.query.url!)
-    searchParams.set('step', 'pay')
-    await platform.fetch(
-      new Request(`http://127.0.0.1${pathname}`, { method: 'POST', body: searchParams }),
-    )
-    topPage()!.back()
-  }
-  for (const id of ids) await pay(id)
+  for (const id of ids) await payAtCashier(platform, id)
   const [first, second] = platform.rows(orders).slice(-2)
   expect(first).toMatchObject({ state: 3, balancePayMoney: wallet, payPointMoney: '1.83' })
   expect(second).toMatchObject({

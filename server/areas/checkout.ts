@@ -9,7 +9,7 @@ import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { orderAmounts } from '@/rules/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
-import { byForm, newOrder, ownCoupons, place, workOut } from '../newOrder'
+import { byForm, isPointsShop, newOrder, ownCoupons, place, workOut } from '../newOrder'
 import { settingsOf } from '../orders'
 import { people } from '../people'
 import { area, type Call } from '../platform'
@@ -27,7 +27,7 @@ import { checkPurchase } from './purchases'
 /** From the rows of a cart to an order that waits for its payment. */
 export default area(({ get, post }) => {
   get('/api/purchase/freight', (call) => {
-    return addressOf(call) ? yuan(freightOf(call, rowsOf(call, named(call)))) : 0
+    return call.number('addressId') ? yuan(freightOf(call, rowsOf(call, named(call)))) : 0
   })
 
   /** The customer's coupons, the one that saves him most first; `isUse` says which suit the rows. */
@@ -66,11 +66,13 @@ const named = ({ rows, user, text }: Call): KeptPurchase[] => {
 
 const rowsOf = (call: Call, bought: KeptPurchase[]) => bought.map((row) => purchaseRow(row, call))
 
-/** One of the caller's own addresses; staff may name one of any customer. */
-export const addressOf = (call: Call): Address | undefined =>
-  call
+/** One of the caller's own addresses; staff may name one of their customer's. */
+export function addressOf(call: Call, buyer = call.user): Address | undefined {
+  const owners = [call.user.id, buyer.id]
+  return call
     .rows(addresses)
-    .find(({ id, uid }) => same(id, call.data.addressId) && (uid === call.user.id || isStaff(call)))
+    .find(({ id, uid }) => same(id, call.data.addressId) && owners.includes(uid))
+}
 
 /** Who pays the order and gets it: the customer that staff name, else whoever places it. */
 function buyerOf(call: Call): User {
@@ -112,10 +114,12 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
   const soldAt = { uid: buyer.id, merchantId: store.id, shopId: shop?.id }
   for (const row of bought) checkPurchase(call, { ...row, ...soldAt })
   const rows = rowsOf(call, bought)
-  const isPoints = bought.some(({ purchaseType }) => purchaseType === 2)
-  const kind = kindOfOrder(rows, { isCity: number('mode') === CITY, isPoints })
+  const kind = kindOfOrder(rows, {
+    isCity: number('mode') === CITY,
+    isPoints: isPointsShop(bought),
+  })
   const byStaff = bought.some(({ addType }) => addType === 2)
-  const { mode, address } = checkDelivery(call, rows, { kind, store, shop, byStaff })
+  const { mode, address } = checkDelivery(call, rows, { kind, buyer, store, shop, byStaff })
   const freight = address ? freightOf(call, rows) : 0
   const amounts = workOut(call, bought, rows, { kind, freight, buyer })
 
@@ -143,6 +147,7 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
 
 interface Going {
   kind: number
+  buyer: User
   store: KeptStore
   shop?: KeptStore
   /** Staff leave the way to the goods, and may not know where their customer lives. */
@@ -150,13 +155,14 @@ interface Going {
 }
 
 /** How the rows reach this buyer: the chosen way, if they can go it, and his address when they are brought. */
-function checkDelivery(call: Call, rows: Purchase[], { kind, store, shop, byStaff }: Going) {
+function checkDelivery(call: Call, rows: Purchase[], going: Going) {
+  const { kind, buyer, store, shop, byStaff } = going
   const { text, number, now, rows: table } = call
   const config = table(parameters).find(({ type }) => type === 'shop_config')?.value
   const shopWays = shop && ((config as { deliverWay?: number[] })?.deliverWay ?? null)
   const { fixedWay, isJs, isGys, isFictitious } = deliveryOf(rows, { orderType: kind, shopWays })
   const mode = byStaff ? (fixedWay ?? MAIL) : number('mode')
-  const address = mode === PICKUP || isFictitious ? undefined : addressOf(call)
+  const address = mode === PICKUP || isFictitious ? undefined : addressOf(call, buyer)
   const isWrongWay =
     ![PICKUP, MAIL, CITY].includes(mode) ||
     (mode === PICKUP ? fixedWay === MAIL || isGys : fixedWay === PICKUP) ||

@@ -29,6 +29,7 @@ interface Order {
   freight?: Loose
   /** Decides whether points are worth money; left out where they never are. */
   orderType?: Loose
+  isPoints?: boolean
 }
 
 /** What an order comes to, with the coupon, the points and the balances that its buyer uses. */

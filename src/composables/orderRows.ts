@@ -28,7 +28,11 @@ export function useOrderRows(data: Data, { addType }: { addType?: 2 } = {}) {
   const ids = computed(() => data.pageList.map(({ id }) => id).join())
   const isRx = computed(() => data.pageList.some(({ isOtc }) => isOn(isOtc)))
   const isAbroad = computed(() => data.pageList.some(isCrossBorder))
-  const isPoints = computed(() => same(data.query.orderType, orderTypes.points))
+  const isPoints = computed(
+    () =>
+      same(data.query.orderType, orderTypes.points) ||
+      data.pageList.some(({ productType }) => same(productType, 2)),
+  )
 
   /** Goods from abroad make an order of their own kind, but not within an activity or a mixed cart. */
   const orderType = computed(() => {

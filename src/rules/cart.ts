@@ -56,7 +56,9 @@ export function groupRows(
 ): CartGroup[] {
   const groups: CartGroup[] = []
   for (const purchase of rows) {
-    const { merchantId = current?.id, merchantName = current?.title } = purchase
+    const isOwn = !!purchase.merchantId
+    const merchantId = isOwn ? purchase.merchantId : current?.id
+    const merchantName = isOwn ? purchase.merchantName : current?.title
     const wasChosen = remembered.some(
       ({ id, deliverWay }) => id === purchase.id && deliverWay === purchase.deliverWay,
     )

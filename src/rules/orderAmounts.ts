@@ -10,6 +10,8 @@ export interface OrderInputs {
   /** To the buyer's address; nothing for what is picked up. */
   freight?: Loose
   coupon?: Pick<Coupon, 'couponAmount' | 'couponFull'>
+  /** The goods themselves cost points, which then cover nothing else. */
+  isPoints?: boolean
   /** The buyer's points, and how many of them are worth a yuan. */
   points?: { held: Loose; ratio: Loose | undefined }
   wallet?: Loose
@@ -46,10 +48,11 @@ export const pointsFor = (amount: number, ratio: Loose | undefined): number =>
 
 /** What an order comes to: goods or deposit, freight, coupon, points, wallet, offline balance. */
 export function orderAmounts(order: OrderInputs): OrderAmounts {
-  const { rows, coupon, points, wallet, offline } = order
+  const { rows, coupon, points, isPoints, wallet, offline } = order
   const sum = (amount: (row: OrderInputs['rows'][number]) => number) =>
     rows.reduce((total, row) => total + amount(row) * row.quantity, 0)
   const goods = sum(({ price }) => cents(price))
+  const integral = sum(({ integral }) => Number(integral) || 0)
   const isDeposit = ({ payMethod }: { payMethod?: Loose }) => same(payMethod, 2)
   const deposit = sum((row) => (isDeposit(row) ? cents(row.prepayment) : 0))
   const freight = Math.max(0, cents(order.freight))
@@ -66,12 +69,12 @@ export function orderAmounts(order: OrderInputs): OrderAmounts {
   }
   return {
     count: sum(() => 1),
-    integral: sum(({ integral }) => Number(integral) || 0),
+    integral,
     goods,
     deposit,
     freight,
     coupon: couponTaken,
-    points: take(points && worthOf(points.held, points.ratio)),
+    points: take(points && worthOf(Number(points.held) - (isPoints ? integral : 0), points.ratio)),
     wallet: take(cents(wallet)),
     offline: take(cents(offline)),
     due: Math.max(0, due),
