@@ -23,6 +23,8 @@ test("the browser's back and forward, a pasted address and hasty taps find their
   await phone.goForward()
   await at(FORM)
 
+  // A page that still slides in has its button elsewhere.
+  await form.getByLabel('返回').tap({ trial: true })
   const back = (await form.getByLabel('返回').boundingBox())!
   await phone.touchscreen.tap(back.x + 20, back.y + 20)
   await phone.touchscreen.tap(back.x + 20, back.y + 20)
