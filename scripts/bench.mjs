@@ -18,6 +18,7 @@ const code = await createServer({
 const { buildApp, findBrowser, serveApp, slowDown, startBrowser, takePhone } =
   await code.ssrLoadModule('/tests/browser/phone.ts')
 const { createPlatform } = await code.ssrLoadModule('/server/index.ts')
+const { products } = await code.ssrLoadModule('/server/tables/products.ts')
 
 const app = buildApp()
 const served = await serveApp(app.folder, createPlatform())
@@ -31,6 +32,7 @@ try {
   while (runs.length < RUNS) runs.push(await firstMinute())
   const median = (name) => runs.map((run) => run[name]).sort((a, b) => a - b)[RUNS >> 1]
   const [few, many] = await memoryAfter(5, 50)
+  const { dropped, frames } = await flingThrough(2000)
   const table = {
     'script until the home tab shows its goods': `${median('script').toFixed(0)} kB`,
     'everything until then': `${median('everything').toFixed(0)} kB`,
@@ -39,6 +41,7 @@ try {
     'from the tap to its content': `${median('content').toFixed(0)} ms`,
     'memory after 5 opened and closed pages': `${few.toFixed(1)} MB`,
     'memory after 50': `${many.toFixed(1)} MB`,
+    'frames dropped in a list of 2000 products': `${dropped} of ${frames}`,
   }
   for (const [what, value] of Object.entries(table)) console.log(what.padEnd(44), value.padStart(8))
 } finally {
@@ -120,4 +123,45 @@ async function memoryAfter(...counts) {
   }
   await phone.close()
   return held
+}
+
+/** Scrolls through a list so long, while its last rows still come. */
+async function flingThrough(length) {
+  const platform = createPlatform()
+  const rows = platform.rows(products)
+  const some = [...rows]
+  while (rows.length < length)
+    rows.push({ ...some[rows.length % some.length], id: 1e6 + rows.length })
+  const mall = await serveApp(app.folder, platform)
+  const phone = await takePhone(browser, mall.origin)
+  const page = await phone.newPage()
+  await page.goto(`${mall.origin}/#/product/list/list`)
+  const loaded = () =>
+    platform.calls.filter(({ path }) => path.endsWith('/product/list')).length * 10
+  while (loaded() < length - 100) await page.evaluate(toTheEnd)
+  const tools = await phone.newCDPSession(page)
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const times = await page.evaluate(async () => {
+    const list = document.querySelector('.page-scroller')
+    const frame = () => new Promise(requestAnimationFrame)
+    const times = [await frame()]
+    for (const step of [-120, 120]) {
+      for (let count = 0; count < 300; count++) {
+        list.scrollBy(0, step)
+        times.push(await frame())
+      }
+    }
+    return times
+  })
+  await phone.close()
+  mall.close()
+  const gaps = times.slice(1).map((time, index) => time - times[index])
+  const dropped = gaps.reduce((sum, gap) => sum + Math.max(0, Math.round(gap / (1000 / 60)) - 1), 0)
+  return { dropped, frames: gaps.length }
+}
+
+async function toTheEnd() {
+  const list = document.querySelector('.page-scroller')
+  list?.scrollTo(0, list.scrollHeight)
+  await new Promise(requestAnimationFrame)
 }

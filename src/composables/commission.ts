@@ -8,7 +8,7 @@ import type { Config } from '@/records/config'
 import type { User } from '@/records/user'
 import { cents } from '@/rules/money'
 import { isOn, same } from '@/rules/loose'
-import { currentUser, getRequest } from '@/utils/request'
+import { currentUser, getRequest, getStorage } from '@/utils/request'
 
 /** One question for each page and person, however many lists stand on the page. */
 const answers = new WeakMap<Page, { id: unknown; person: Promise<User | undefined> }>()
@@ -23,11 +23,15 @@ function askPerson(page: Page, id: unknown): Promise<User | undefined> {
   return person
 }
 
+/** The store whose goods lists show, unless it is a small shop. */
+export const currentStoreId = (): Loose | undefined =>
+  getStorage('smallShop') ? undefined : getStorage('MERCHANT')?.id
+
 /**
  * What the viewer earns with a sold piece. Only partners see it, and the owner of a small shop on the
  * goods of the store that his shop sells from.
  */
-export function useCommission(config: () => Config, storeId: () => Loose | undefined) {
+export function useCommission(config: () => Config, storeId = currentStoreId) {
   const page = thisPage()
   const person = ref<User>()
 

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, toValue } from 'vue'
 import type { Data } from '@/utils/request'
 import { useRequest } from './request'
 
@@ -41,7 +41,7 @@ export interface PagedList<Row> {
  * dropped, a failed page can be tried again.
  */
 export function usePagedList<Row>(
-  path: string,
+  path: string | (() => string),
   query: () => Data = () => ({}),
   options: Options<Row> = {},
 ): PagedList<Row> {
@@ -57,7 +57,7 @@ export function usePagedList<Row>(
     Object.assign(list, { isLoading: true, hasFailed: false })
     const send = options.method === 'post' ? postRequest : getRequest
     const data = { ...query(), page, limit }
-    const reply = await send<ListAnswer<Row>>(path, data, options.loading && page === 1)
+    const reply = await send<ListAnswer<Row>>(toValue(path), data, options.loading && page === 1)
     if (mine !== question) return
     Object.assign(list, { isLoading: false, hasFailed: !reply.ok })
     if (!reply.ok) return

@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeAll, inject } from 'vitest'
 import type { Browser, Page } from 'playwright-core'
 import { createPlatform } from '@server/index'
 import { people, tokens } from '@server/people'
+import { OUTSIDE } from '@server/table'
 import { serveApp, slowDown, startBrowser, takePhone, type Phone, type Served } from './phone'
 
 /** The platform of this file's journeys: new, and reachable from the test. */
@@ -62,7 +63,9 @@ function signIn(id: number): Record<string, unknown> {
   if (!person) throw new Error(`nobody on the platform has the id ${id}`)
   const token = `journey-${id}`
   platform.rows(tokens).push({ token, uid: id })
-  return { prd_AUTH_TOKEN: token, prd_userInfos: person }
+  const outside = served.origin.replace('localhost', '127.0.0.1')
+  const known = JSON.parse(JSON.stringify(person).replaceAll(OUTSIDE, outside))
+  return { prd_AUTH_TOKEN: token, prd_userInfos: known }
 }
 
 /** Saves what the screen shows, with its pictures, under tests/browser/pictures. */
