@@ -31,6 +31,7 @@ export async function openApp({ route = '/pages/index/index', query, user, platf
   connect(server)
   if (user) signIn(server, user)
   document.body.innerHTML = '<div id="app"></div>'
+  running?.callOff()
   const callOff = startUp()
   const vue = createApp(App).use(registerComponents)
   vue.config.warnHandler = (message) => {
