@@ -9,7 +9,7 @@ import { createPlatform } from '@server/index'
 import { navigateTo, topPage } from '@/kit/pages'
 import { getRequest, getStorage, postRequest, setStorage } from '@/utils/request'
 import { leaveCashier } from './support/cashier'
-import { openApp, seen, sees, settled, signIn, tap, toast } from './support/app'
+import { openApp, seen, sees, settled, signIn, tap, toast, type } from './support/app'
 
 const STAFF = 1002
 const order = (platform: Platform) => platform.rows(orders).at(-1)!
@@ -69,6 +69,19 @@ test('staff order for a customer, who pays by the code; nothing of the staff mem
   expect(order(platform)).toMatchObject({ uid: 1001, state: 3, payMoney: '268.00' })
 })
 
+test('staff find the customer by his phone; the next order starts without him', async () => {
+  const platform = await openOrder({ customer: null })
+  await tap(/选择顾客/)
+  await type('输入顾客的姓名或手机号', '0003')
+  await tap('查找')
+  await tap(/^苏雨晴/)
+  await sees(/苏雨晴 ?13800000003/)
+  await tap('生成付款码')
+  await sees('请出示此码，让顾客扫码付款')
+  expect(order(platform)).toMatchObject({ uid: 1003, orderType: 13 })
+  expect(getStorage('vipParams')).toBe('')
+})
+
 test('the staff member’s own order uses his coupon, and is made once', async () => {
   const platform = await openOrder({ customer: null })
   await sees('订单记在您自己名下')
@@ -124,5 +137,6 @@ test.each<[string, number, object, string]>([
   const saved = await postRequest('/api/order/save', { ids: 900, merchantId: 11, ...record })
   expect([saved.ok, toast()]).toEqual([false, refusal])
   const addresses = await getRequest('/api/address/noLogin/list', { uid: 1001 })
-  expect(addresses.ok).toBe(uid === STAFF)
+  const customers = await getRequest('/api/staff/customers', { search: '林' })
+  expect([addresses.ok, customers.ok]).toEqual([uid === STAFF, uid === STAFF])
 })

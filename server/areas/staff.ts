@@ -1,9 +1,10 @@
 import type { BusinessStore } from '@/records/staff'
+import type { User } from '@/records/user'
 import { PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { area, type Call } from '../platform'
 import { orderRecord } from '../orderRecord'
-import { tokens } from '../people'
+import { people, tokens } from '../people'
 import { refuse } from '../table'
 import { afterSales } from '../tables/afterSales'
 import { orders } from '../tables/orders'
@@ -29,6 +30,26 @@ export function askedStores(call: Call): number[] {
 }
 
 export default area(({ get, post }) => {
+  /** The customers that staff may order for, by a part of their name or phone. */
+  get('/api/staff/customers', (call): Partial<User>[] => {
+    if (!isStaff(call)) refuse('您没有为顾客下单的权限')
+    const search = call.text('search').trim()
+    if (!search) return []
+    return call
+      .rows(people)
+      .filter(({ id, realName, nickName, mobile }) => {
+        return id !== call.user.id && [realName, nickName, mobile].join(' ').includes(search)
+      })
+      .slice(0, 20)
+      .map(({ id, mobile, realName, nickName, avatar }) => ({
+        id,
+        mobile,
+        realName,
+        nickName,
+        avatar,
+      }))
+  })
+
   /** Whoever works for a business gets a token to act for it. */
   post('/api/v3/switch/account', (call) => {
     const { rows, user, newId } = call
