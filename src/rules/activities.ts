@@ -1,4 +1,6 @@
 import type { Loose } from '@/records/loose'
+import type { Purchase } from '@/records/purchase'
+import { CITY, waysOf } from './delivery'
 import { same } from './loose'
 import { orderTypes } from './orderTypes'
 
@@ -118,3 +120,11 @@ export const activityBy = (
   code: Loose | undefined,
 ): ActivityKind | undefined =>
   Object.values<ActivityKind>(activities).find((kind) => same(kind[numbering], code))
+
+/** The picture that marks a purchase: its activity's, else that of a delivery within the city. */
+export function purchaseBadge(
+  row: Pick<Purchase, 'activityType' | 'deliverWay' | 'isOtc'>,
+): string | undefined {
+  if (Number(row.activityType)) return activityBy('type', row.activityType)?.badge
+  return waysOf(row).includes(CITY) ? 'jishida' : undefined
+}
