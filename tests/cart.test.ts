@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { configuration } from '@server/tables/config'
 import { products } from '@server/tables/products'
 import { purchases } from '@server/tables/purchases'
@@ -121,4 +121,19 @@ test('a cart that does not come can be asked for again', async () => {
   expect(seen()).toContain('购物车没有加载出来')
   await tap('重试')
   await sees('还差99.00元包邮')
+})
+
+test('a typed quantity is saved before it is settled', async () => {
+  const platform = await openCart()
+  await tap(/^选择正山小种红茶/)
+  fault(platform, { path: '/api/purchase/quantity', kind: 'slow', ms: 200 })
+  const field = screen().getAllByLabelText<HTMLInputElement>('数量')[1]!
+  field.value = '3'
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await settled()
+  field.dispatchEvent(new FocusEvent('blur'))
+  await tap('去结算(1)')
+  expect(route()).toBe('product/cart/cart')
+  await vi.waitFor(() => expect(route()).toBe('product/subOrder/subOrder'))
+  await sees('￥714.00')
 })

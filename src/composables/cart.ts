@@ -116,13 +116,18 @@ export function useCart({ memory, productPage, orderPage, addType, mixesKinds }:
     else select([])
   }
 
-  const { run: adjustmentQuantity } = useAction(async (row: CartRow, quantity: number) => {
+  const { run: saveQuantity } = useAction(async (row: CartRow, quantity: number) => {
     const { id, skuId } = row
     const reply = await postRequest('/api/purchase/quantity', { id, skuId, quantity })
     if (!reply.ok) return
     row.quantity = quantity
     await getList()
   })
+  /** A tap on another control takes the field's quantity along: nothing is settled before it is saved. */
+  let saved: Promise<unknown> = Promise.resolve()
+  function adjustmentQuantity(row: CartRow, quantity: number): void {
+    saved = Promise.all([saved, saveQuantity(row, quantity)])
+  }
 
   const { run: deleteCart } = useAction(async () => {
     const rows = chosen.value
@@ -139,7 +144,8 @@ export function useCart({ memory, productPage, orderPage, addType, mixesKinds }:
   })
 
   /** A customer who is bound to a store orders there, whatever he has chosen. */
-  function settlement(boundStore?: Loose): void {
+  async function settlement(boundStore?: Loose): Promise<void> {
+    await saved
     const { order, refusal, isModal } = settle(data.pageList, {
       config: config.value,
       isPoints: data.integralshop,
