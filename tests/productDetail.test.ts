@@ -176,11 +176,10 @@ describe('sharing', () => {
     localStorage.clear()
     signIn(platform, 1001)
     navigateTo(`${DETAIL}?scene=${code.key}`)
-    await waitFor(() => expect(topPage()!.data.product?.id).toBe(TEA))
+    await waitFor(() => expect(topPage()!.data.query.id).toBe(String(TEA)))
     expect([getStorage('pidCode'), getStorage('user_merchantId')]).toEqual(['1004', '15'])
-    expect(platform.rows(referrals)).toMatchObject([
-      { uid: 1001, pid: '1004', shareCode: scene.parentCode },
-    ])
+    const referral = { uid: 1001, pid: '1004', shareCode: scene.parentCode }
+    await waitFor(() => expect(platform.rows(referrals)).toMatchObject([referral]))
     expect(topPage()!.data.query).toMatchObject({ id: String(TEA), shopId: '16' })
   })
 
