@@ -12,7 +12,10 @@ import { suppliers } from '../tables/suppliers'
 
 /** What the pages of the catalogue ask for besides products. */
 export default area(({ get, post }) => {
-  get('/api/supplier/detail', ({ data }) => suppliers.find(({ id }) => same(id, data.id)))
+  get(
+    '/api/supplier/detail',
+    ({ data }) => suppliers.find(({ id }) => same(id, data.id)) ?? refuse('供应商不存在'),
+  )
 
   /** The categories that a store has goods in; `pid` 0 asks for the branches that hold them. */
   get('/api/category/merchant/list', ({ rows, data }) => {

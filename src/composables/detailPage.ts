@@ -8,7 +8,7 @@ import type { User } from '@/records/user'
 import { ownShopAt } from '@/rules/account'
 import { isOn, same } from '@/rules/loose'
 import { promisesOf } from '@/rules/promises'
-import { getMerchant, storeIds } from '@/utils/merchant'
+import { chosenStore, getMerchant, storeIds } from '@/utils/merchant'
 import { getStorage, isAuth } from '@/utils/request'
 import { useLatest } from './latest'
 import { useMemberState } from './memberState'
@@ -75,14 +75,18 @@ export function useDetailPage(data: ReturnType<typeof detailFields>, load: () =>
 
   /** A visitor sees the offer of his link's store, who is signed in that of his own. */
   async function decideStore() {
-    const isKnown = !isAuth() || !!data.query.merchantId
-    if (isKnown) void load()
+    const { merchantId } = data.query
+    const hasOwn = isAuth() && !!(chosenStore() || getStorage('user_merchantId'))
+    const isLikely = !!merchantId || !hasOwn
+    if (isLikely) void load()
     const store = await askForStore({ ...data.query })
     if (page.isClosed) return
     const ids = Object.entries(storeIds(store)).filter(([, id]) => id)
     const isOther = isAuth() && ids.some(([key, id]) => !same(data.query[key], id))
     if (isOther) for (const [key, id] of ids) data.query[key] = String(id)
-    if (isOther || !isKnown) void load()
+    // What belongs to no store yet is the offer of the platform's own one.
+    const isLoaded = isLikely && (!isOther || (!merchantId && isOn(store?.isDefault)))
+    if (!isLoaded) void load()
     data.merchant = store
     const below = pageBelow(page)
     if (store && below?.data.merchant?.id && !same(below.data.merchant.id, store.id))

@@ -3,7 +3,7 @@ import type { Query } from '@/kit/pages'
 import { decoded } from '@/kit/webAddress'
 import type { Loose } from '@/records/loose'
 import { readScene } from '@/rules/codeScene'
-import { readJson } from '@/rules/loose'
+import { readJson, same } from '@/rules/loose'
 import { chosenStore, storeIds } from '@/utils/merchant'
 import {
   currentTenant,
@@ -52,7 +52,8 @@ export async function landOnOffer(query: Query): Promise<Query> {
   // Whoever comes through a store's own people stays with that store.
   if (known.userMerchantId) setStorage('user_merchantId', known.userMerchantId)
   keepSharer(known.userId)
-  void silenceLogin(known.userId, known.merchantId, BY_PRODUCT, known.parentCode)
+  const sharer = same(known.userId, isAuth()) ? undefined : known.userId
+  void silenceLogin(sharer, known.merchantId, BY_PRODUCT, known.parentCode)
   return known
 }
 
