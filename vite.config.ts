@@ -3,13 +3,14 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { leadsTo } from './scripts/leads.ts'
+import { vantStyles } from './scripts/vantStyles.ts'
 import { serviceWorker } from './scripts/worker.ts'
 import { platformServer } from './server/vite-plugin.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), platformServer(), leadsTo(), serviceWorker()],
+  plugins: [vantStyles(), vue(), tailwindcss(), platformServer(), leadsTo(), serviceWorker()],
   resolve: { alias: { '@': folder('./src'), '@server': folder('./server') } },
   build: { target: ['chrome111', 'safari16.4', 'firefox128'], reportCompressedSize: false },
   server: { host: true, port: 5173 },

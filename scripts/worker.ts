@@ -19,7 +19,7 @@ export function serviceWorker(): Plugin {
           (chunk) => chunk.isEntry || chunk.facadeModuleId?.endsWith(HOME),
         )
         const shell = [base, ...paths(withImports(first, bundle))]
-        const files = paths(Object.keys(bundle).filter((name) => /\.(js|css)$/.test(name)))
+        const files = paths(Object.keys(bundle).filter((name) => /\.(js|css|woff2)$/.test(name)))
         const known = { SHELL: shell, FILES: files }
         const VERSION = createHash('sha256')
           .update(JSON.stringify(known))

@@ -1,10 +1,11 @@
+// First: it says which styles override which.
+import '@/app/style.css'
 import { createApp } from 'vue'
 import App from '@/app/App.vue'
 import { registerComponents } from '@/app/components'
 import { HOME, InitUpdateManager, MALL, startUp } from '@/app/launch'
 import { startFromAddress } from '@/kit/address'
 import { followForeground } from '@/kit/foreground'
-import '@/app/style.css'
 
 startUp()
 startFromAddress(HOME, MALL)

@@ -1,0 +1,61 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import type { Plugin } from 'vite'
+
+const controls = resolve('node_modules/vant/es')
+
+/**
+ * Every control of Vant that a file names brings its own styles along, in the layer that ours
+ * override; its icons become a file that nothing waits for.
+ */
+export function vantStyles(): Plugin {
+  let fonts = ''
+  return {
+    name: 'vant-styles',
+    enforce: 'pre',
+    apply: () => !process.env.VITEST,
+    configResolved({ cacheDir }) {
+      fonts = join(cacheDir, 'fonts')
+    },
+    transform(code, id) {
+      if (id.startsWith(controls) && id.endsWith('.css'))
+        return { code: `@layer vant{${withFontFile(code, fonts)}}`, map: null }
+      if (!code.includes("from 'vant'")) return
+      return {
+        code: code.replace(/^import \{([^}]*)\} from 'vant'/gm, (line, names: string) =>
+          [line, ...stylesOf(names)].join('; '),
+        ),
+        map: null,
+      }
+    },
+  }
+}
+
+/** `Swipe, showImagePreview, type SwipeInstance` as imports of the styles of swipe and image-preview. */
+function stylesOf(names: string): string[] {
+  const folders = names
+    .split(',')
+    .map((name) => name.trim())
+    .filter((name) => name && !name.startsWith('type '))
+    .map((name) => name.replace(/^(show|close)(?=[A-Z])/, ''))
+    .map((name) => name.replace(/(?<!^)(?=[A-Z])/g, '-').toLowerCase())
+  const files = folders.flatMap((folder) => {
+    const list = `${controls}/${folder}/style/index.mjs`
+    if (!existsSync(list)) throw new Error(`Vant has no styles for ${folder}`)
+    const found = readFileSync(list, 'utf8').matchAll(/"(.+\.css)"/g)
+    return [...found].map(([, file]) => resolve(controls, folder, 'style', file!))
+  })
+  // What all of them stand on is loaded with the app's own styles.
+  const own = files.filter((file) => !file.endsWith('/style/base.css'))
+  return [...new Set(own)].map((file) => `import '${file}'`)
+}
+
+/** Takes the font out of the style sheet, and with it the address of a server that would serve it too. */
+function withFontFile(code: string, folder: string): string {
+  return code.replace(/src:url\(data:font\/woff2[^,]*,([^)]+)\)[^;}]*/, (_, font: string) => {
+    mkdirSync(folder, { recursive: true })
+    const file = join(folder, 'vant-icon.woff2')
+    writeFileSync(file, Buffer.from(font, 'base64'))
+    return `src:url(${file}) format("woff2")`
+  })
+}
