@@ -78,7 +78,7 @@ test('staff find the customer by his phone; the next order starts without him', 
   await sees(/苏雨晴 ?13800000003/)
   await tap('生成付款码')
   await sees('请出示此码，让顾客扫码付款')
-  expect(order(platform)).toMatchObject({ uid: 1003, orderType: 13 })
+  expect(order(platform)).toMatchObject({ uid: 1003, orderType: 13, address: '' })
   expect(getStorage('vipParams')).toBe('')
 })
 

@@ -125,7 +125,7 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
 
   const isInstalments = amounts.deposit > 0
   const ownType = isInstalments ? orderTypes.instalments : byForm(rows, kind)
-  return newOrder(call, {
+  const order = newOrder(call, {
     buyer,
     store,
     shop,
@@ -143,6 +143,9 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
       )
     }),
   })
+  // Staff may not know where their customer lives; the store's address is no place to send it to.
+  const isUnknown = byStaff && !address && mode === MAIL && rows.some(isGoods)
+  return isUnknown ? { ...order, address: '' } : order
 }
 
 interface Going {
