@@ -65,6 +65,11 @@ test.each<[string, OrderInputs, object]>([
     { rows: [row('9.9', 2, { integral: '250' })] },
     { integral: 500, count: 2, due: 1980 },
   ],
+  [
+    'points that goods cost cover nothing else',
+    { rows: [row('9.9', 1, { integral: 400 })], isPoints: true, points: points(500, 100) },
+    { integral: 400, points: 100, due: 890 },
+  ],
 ])('%s', (_, order, amounts) => {
   expect(orderAmounts(order)).toMatchObject(amounts)
 })
