@@ -19,7 +19,13 @@ export function onceAppEvent(name: string, handler: Handler): () => void {
 }
 
 export function emitAppEvent(name: string, payload?: unknown): void {
-  for (const handler of Array.from(handlers.get(name) ?? [])) handler(payload)
+  for (const handler of Array.from(handlers.get(name) ?? [])) {
+    try {
+      handler(payload)
+    } catch (error) {
+      console.error(error)
+    }
+  }
 }
 
 /** Listens as long as the component lives. */
