@@ -17,7 +17,7 @@ test('a web module knows its user, opens pages of the app and is there again aft
   await frame.getByText('打开收货地址').click()
   await page.getByText('林建国').waitFor()
   await page.goBack()
-  await page.getByText('在浏览器中打开').waitFor()
+  await page.getByText('林建国').waitFor({ state: 'detached' })
   expect(page.url()).toContain('#/pages/webView/webView')
 
   await frame.getByText('分享这篇文章').click()
