@@ -131,6 +131,19 @@ test('whoever never heard of his order asks again and gets the same one, as he d
   expect(platform.rows(takenCoupons).find(({ id }) => id === 1902)?.orderId).toBeUndefined()
 })
 
+test('rows of one SKU share its stock', async () => {
+  const platform = await openApp({ user: 1001 })
+  const offered = platform.rows(purchases).find(({ id }) => id === 6006)!
+  platform.rows(purchases).push({ ...offered, id: 900, offerId: undefined, quantity: 2 })
+  const { skus } = platform.rows(products).find(({ id }) => id === offered.productId)!
+  skus[0]!.stock = 2
+  expect((await save(order('6006,900', { merchantId: 11 }))).ok).toBe(false)
+  expect(toast()).toBe('库存不足')
+  skus[0]!.stock = 3
+  expect((await save(order('6006,900', { merchantId: 11 }))).ok).toBe(true)
+  expect(skus[0]!.stock).toBe(0)
+})
+
 test('an order that was called off is neither paid nor made again', async () => {
   const platform = await openApp({ user: 1001 })
   const saved = await save(order('6001'))

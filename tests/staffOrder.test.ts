@@ -9,7 +9,7 @@ import { createPlatform } from '@server/index'
 import { navigateTo, topPage } from '@/kit/pages'
 import { getRequest, getStorage, postRequest, setStorage } from '@/utils/request'
 import { leaveCashier } from './support/cashier'
-import { openApp, seen, sees, settled, signIn, tap, toast, type } from './support/app'
+import { fault, openApp, seen, sees, settled, signIn, tap, toast, type } from './support/app'
 
 const STAFF = 1002
 const order = (platform: Platform) => platform.rows(orders).at(-1)!
@@ -109,7 +109,9 @@ test('staff choose what goes together for a customer: an offer, goods and a serv
 test('a product that staff look at goes into their customer’s cart', async () => {
   const platform = createPlatform()
   platform.rows(codes).push({ key: '77', page: '', scene: '2001_12', userId: 1004 })
+  fault(platform, { path: '/api/code/params', kind: 'fail', times: 1 })
   await openApp({ route: '/businessProduct/detail/detail?scene=77', user: STAFF, platform })
+  await tap('重试')
   // The code counts as a share: whoever comes by it is asked to sign in.
   await sees('授权登录')
   await tap('关闭')

@@ -114,6 +114,10 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
   const soldAt = { uid: buyer.id, merchantId: store.id, shopId: shop?.id }
   for (const row of bought) checkPurchase(call, { ...row, ...soldAt })
   const rows = rowsOf(call, bought)
+  // At an offer's price and at the ordinary one, it is the same stock.
+  const piecesOf = (skuId: number) =>
+    rows.reduce((sum, row) => sum + (row.skuId === skuId ? row.quantity : 0), 0)
+  if (rows.some(({ skuId, store }) => piecesOf(skuId) > Number(store))) refuse('库存不足')
   const kind = kindOfOrder(rows, {
     isCity: number('mode') === CITY,
     isPoints: isPointsShop(bought),
