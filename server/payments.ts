@@ -15,7 +15,7 @@ export interface Payable<T> {
   title: (record: T) => string
   /** In cents; nothing once it is paid. `asked` is what the app sent, a chosen instalment for one. */
   due: (record: T, asked: Record<string, any>, platform: Platform) => number
-  /** Called off: nothing is due, and yet it is not paid. */
+  /** Whether it was called off: nothing is due then, and yet it is not paid. */
   isOff?: (record: T) => boolean
   /** The part of it that the record itself takes from the wallet; else what the app asks for counts. */
   wallet?: (record: T, platform: Platform) => number
