@@ -145,7 +145,7 @@ async function flingThrough(length) {
     const list = document.querySelector('.page-scroller')
     const frame = () => new Promise(requestAnimationFrame)
     const times = [await frame()]
-    for (const step of [-120, 120]) {
+    for (const step of [-60, 60]) {
       for (let count = 0; count < 300; count++) {
         list.scrollBy(0, step)
         times.push(await frame())
