@@ -91,7 +91,7 @@ describe('members', () => {
     await openApp({ route: `${DETAIL}?id=${TEA}`, platform, user })
     await sees(text)
     expect(seen()).toContain('会员可见')
-    expect(seen()).not.toMatch(/立即购买|图文详情|268/)
+    expect(seen()).not.toMatch(/立即购买|图文详情|￥\d/)
     await tap(button)
     expect(route()).toBe(to)
   })
