@@ -131,6 +131,21 @@ test('whoever never heard of his order asks again and gets the same one, as he d
   expect(platform.rows(takenCoupons).find(({ id }) => id === 1902)?.orderId).toBeUndefined()
 })
 
+test('the coupon that helps comes first, for a deposit another one than for the whole price', async () => {
+  const platform = await openApp({ user: 1001 })
+  const first = async () => {
+    const reply = await getRequest<Coupon[]>('/api/v3/coupon/use', { ids: '6001' })
+    return reply.ok && reply.data[0]!.couponAmount
+  }
+  expect(await first()).toBe('20')
+  platform.rows(purchases).find(({ id }) => id === 6001)!.payMethod = 2
+  platform.rows(products).find(({ id }) => id === 2001)!.prepaymentConfigure = {
+    payMethod: 'fq',
+    stagesNumber: 6,
+  }
+  expect(await first()).toBe(10)
+})
+
 test('rows of one SKU share its stock', async () => {
   const platform = await openApp({ user: 1001 })
   const offered = platform.rows(purchases).find(({ id }) => id === 6006)!

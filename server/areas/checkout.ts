@@ -33,7 +33,7 @@ export default area(({ get, post }) => {
   /** The customer's coupons, the one that saves him most first; `isUse` says which suit the rows. */
   get('/api/v3/coupon/use', (call): Coupon[] => {
     const bought = named(call)
-    const amount = orderAmounts({ rows: rowsOf(call, bought) }).goods
+    const amount = orderAmounts({ rows: rowsOf(call, bought) }).due
     const saves = ({ isUse, couponFull, couponAmount }: Coupon) =>
       isUse && amount >= cents(couponFull) ? cents(couponAmount) : 0
     return ownCoupons(call, bought).toSorted((a, b) => saves(b) - saves(a))
