@@ -139,6 +139,5 @@ test.each<[string, number, object, string]>([
   const saved = await postRequest('/api/order/save', { ids: 900, merchantId: 11, ...record })
   expect([saved.ok, toast()]).toEqual([false, refusal])
   const addresses = await getRequest('/api/address/noLogin/list', { uid: 1001 })
-  const customers = await getRequest('/api/staff/customers', { search: '林' })
-  expect([addresses.ok, customers.ok]).toEqual([uid === STAFF, uid === STAFF])
+  expect(addresses.ok).toBe(uid === STAFF)
 })

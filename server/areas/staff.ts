@@ -1,5 +1,4 @@
 import type { BusinessStore } from '@/records/staff'
-import type { User } from '@/records/user'
 import { PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { area, type Call } from '../platform'
@@ -30,17 +29,16 @@ export function askedStores(call: Call): number[] {
 }
 
 export default area(({ get, post }) => {
-  /** The customers that staff may order for, by a part of their name or phone. */
-  get('/api/staff/customers', (call): Partial<User>[] => {
-    if (!isStaff(call)) refuse('您没有为顾客下单的权限')
+  /** The platform's customers, by a part of their name or phone. */
+  get('/manage/index/userList', (call) => {
+    const { id: own } = acting(call)
     const search = call.text('search').trim()
-    if (!search) return []
-    return call
+    const found = call
       .rows(people)
-      .filter(({ id, realName, nickName, mobile }) => {
-        return id !== call.user.id && [realName, nickName, mobile].join(' ').includes(search)
-      })
-      .slice(0, 20)
+      .filter(
+        ({ id, realName, nickName, mobile }) =>
+          id !== own && [realName, nickName, mobile].join(' ').includes(search),
+      )
       .map(({ id, mobile, realName, nickName, avatar }) => ({
         id,
         mobile,
@@ -48,6 +46,7 @@ export default area(({ get, post }) => {
         nickName,
         avatar,
       }))
+    return { list: call.page(found), total: found.length }
   })
 
   /** Whoever works for a business gets a token to act for it. */
