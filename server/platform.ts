@@ -21,6 +21,8 @@ export interface SavedPlatform {
   dailyTables: string[]
   lastId: number
   rows: Record<string, unknown[]>
+  /** Ids of the demo rows that each table has been given. */
+  given?: Record<string, unknown[]>
 }
 
 export interface PlatformOptions {
@@ -44,6 +46,8 @@ export class Platform {
   readonly now: () => number
   readonly outside: string
   private readonly rowsByTable: Record<string, unknown[]>
+  private readonly given: Record<string, unknown[]>
+  private readonly lookedAt = new Set<string>()
   private readonly dailyTables = new Set<string>()
   private readonly wokeOn: string
   private readonly served = new Set<string>()
@@ -53,6 +57,7 @@ export class Platform {
     this.now = options.now ?? Date.now
     this.outside = options.outside ?? 'http://127.0.0.1'
     this.rowsByTable = options.saved?.rows ?? {}
+    this.given = options.saved?.given ?? {}
     this.lastId = options.saved?.lastId ?? 100_000
     this.wokeOn = this.today()
     if (options.saved && options.saved.day !== this.wokeOn) {
@@ -62,8 +67,22 @@ export class Platform {
 
   /** The living rows of a table: push, change or splice them. */
   rows = <T>(of: Table<T>): T[] => {
+    if (!this.lookedAt.has(of.name)) this.lookAt(of)
+    return this.rowsByTable[of.name] as T[]
+  }
+
+  /** Kept rows are joined by those that the demo has got since they were saved. */
+  private lookAt<T>(of: Table<T>): void {
+    this.lookedAt.add(of.name)
     if (of.daily) this.dailyTables.add(of.name)
-    return (this.rowsByTable[of.name] ??= of.demo(this)) as T[]
+    const demo = of.demo(this)
+    const idOf = (row: unknown) => (row as { id?: unknown }).id
+    const kept = this.rowsByTable[of.name]
+    if (kept) {
+      const known = this.given[of.name] ?? kept.map(idOf)
+      kept.push(...demo.filter((row) => idOf(row) && !known.includes(idOf(row))))
+    } else this.rowsByTable[of.name] = demo
+    this.given[of.name] = demo.map(idOf)
   }
 
   newId = (): number => ++this.lastId
@@ -79,6 +98,7 @@ export class Platform {
       dailyTables: [...this.dailyTables],
       lastId: this.lastId,
       rows: this.rowsByTable,
+      given: this.given,
     }
   }
 

@@ -86,7 +86,7 @@ test('courses: a shared link names its sharer; a lesson needs somebody signed in
 
 test('courses: members see their prices; a started video keeps the banners still', async () => {
   await openApp({ route: '/pages/course/index', user: 1003 })
-  await sees('￥38 查看报名')
+  await sees('￥38.00 查看报名')
   await tap('播放视频')
   expect(topPage()!.data.isAutoPlay).toBe(false)
   await tap('查看报名')

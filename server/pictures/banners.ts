@@ -18,6 +18,7 @@ const layouts: Record<string, Layout> = {
   wide: { width: 690, height: 270, text: [40, 112, 40], stage: [520, 246, 0.82] },
   film: { width: 702, height: 395, text: [48, 168, 56], stage: [520, 352, 1.02] },
   strip: { width: 702, height: 176, text: [40, 82, 40], stage: [540, 166, 0.56] },
+  ribbon: { width: 702, height: 200, text: [40, 92, 44], stage: [540, 188, 0.62] },
   square: { width: 332, height: 326, text: [28, 70, 38], stage: [176, 300, 0.72] },
   flat: { width: 332, height: 150, text: [24, 66, 30], stage: [256, 138, 0.4] },
   pop: { width: 600, height: 730, text: [60, 150, 76], stage: [300, 640, 1.4] },

@@ -39,8 +39,8 @@ const places: Record<string, Row[]> = {
     ['film/course-tea', 29, 'tea'],
   ],
   interactive_banner: [
-    ['strip/community', 3, 'topics/index/index'],
-    ['strip/gift-season', '9', '300', '礼品文创'],
+    ['ribbon/community', 3, 'topics/index/index'],
+    ['ribbon/gift-season', '9', '300', '礼品文创'],
   ],
   zfbf: [['farm-aid', 9, '402', '粮油干货']],
 }

@@ -16,3 +16,6 @@ export function cents(amount: Amount): number {
 
 /** Cents as the amount people read: 3330 is "33.30". */
 export const yuan = (cents: number): string => (cents / 100).toFixed(2)
+
+/** An amount as prices are written: "￥268.00". */
+export const priceText = (amount: Amount): string => `￥${yuan(cents(amount))}`
