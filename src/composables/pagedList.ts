@@ -21,6 +21,8 @@ export interface PagedList<Row> {
   rows: Row[]
   total: number
   isLoading: boolean
+  /** The loading indicator over the page says so already. */
+  isCovered: boolean
   hasFailed: boolean
   /** The last page came back full. */
   hasMore: boolean
@@ -54,10 +56,11 @@ export function usePagedList<Row>(
   async function ask(page: number): Promise<void> {
     const mine = page === 1 ? ++question : question
     asked = page
-    Object.assign(list, { isLoading: true, hasFailed: false })
+    const isCovered = !!options.loading && page === 1
+    Object.assign(list, { isLoading: true, isCovered, hasFailed: false })
     const send = options.method === 'post' ? postRequest : getRequest
     const data = { ...query(), page, limit }
-    const reply = await send<ListAnswer<Row>>(toValue(path), data, options.loading && page === 1)
+    const reply = await send<ListAnswer<Row>>(toValue(path), data, isCovered)
     if (mine !== question) return
     Object.assign(list, { isLoading: false, hasFailed: !reply.ok })
     if (!reply.ok) return
@@ -73,6 +76,7 @@ export function usePagedList<Row>(
     rows: [],
     total: 0,
     isLoading: false,
+    isCovered: false,
     hasFailed: false,
     hasMore: false,
     isEmpty: false,

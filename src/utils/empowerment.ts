@@ -25,8 +25,8 @@ export async function checkToken(): Promise<'kept' | 'new' | undefined> {
 
 async function switchAccount(): Promise<'new' | undefined> {
   const asker = isAuth()
-  const reply = await postRequest<{ authToken: string }>('/api/v3/switch/account')
-  if (!reply.ok || asker !== isAuth()) return undefined
+  const reply = await postRequest<{ authToken: string } | null>('/api/v3/switch/account')
+  if (!reply.ok || !reply.data?.authToken || asker !== isAuth()) return undefined
   setStorage('B_AUTH_TOKEN', reply.data.authToken)
   setStorage('B_tokenExpires', Date.now() + WEEK)
   return 'new'
