@@ -55,6 +55,7 @@ test.each([
 test.each([
   ['{"code":0,"data":"{\\"a\\":1}"}', 200, { ok: true, data: { a: 1 } }, ''],
   ['{"code":0,"data":"[1]"}', 200, { ok: true, data: '[1]' }, ''],
+  ['{"code":0,"data":{"list":[null,{}]}}', 200, { ok: true, data: { list: [{}] } }, ''],
   ['{"code":500,"msg":"库存不足"}', 200, { ok: false, code: 500 }, '库存不足'],
   ['{"message":"维护中"}', 503, { ok: false, status: 503 }, '维护中'],
   ['{"code":0,"data":"{broken"}', 200, { ok: false }, ''],

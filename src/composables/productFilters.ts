@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { FilterGroup } from '@/records/filter'
+import { readJson } from '@/rules/loose'
 import { useRequest } from './request'
 
 export const ALL = '全部'
@@ -26,9 +27,9 @@ export function useProductFilters() {
     async load(groupCode: string): Promise<void> {
       const reply = await getRequest<FilterGroup[]>('/api/v3/morvane/product/search', { groupCode })
       if (!reply.ok) return
-      filters.groups = (reply.data ?? []).map((group) => ({
+      filters.groups = readJson<FilterGroup[]>(reply.data, []).map((group) => ({
         ...group,
-        params: [ALL, ...group.paramValue.split(',').filter(Boolean)],
+        params: [ALL, ...(group.paramValue ?? '').split(',').filter(Boolean)],
         chosen: '',
       }))
     },

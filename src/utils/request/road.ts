@@ -135,6 +135,13 @@ function formText(fields: [string, unknown][]): string {
   return new URLSearchParams(texts).toString()
 }
 
+/** A missing row costs a list that row, not its page. */
+function withoutGaps<T>(data: T): T {
+  if (Array.isArray(data)) return data.filter((row) => row != null) as T
+  const { list } = (data ?? {}) as { list?: unknown }
+  return Array.isArray(list) ? { ...data, list: withoutGaps(list) } : data
+}
+
 /** Unpacks the server's envelope. */
 function open<T>({ status, text }: NetworkAnswer): Reply<T> {
   let body: Partial<Envelope> & { message?: string }
@@ -146,9 +153,10 @@ function open<T>({ status, text }: NetworkAnswer): Reply<T> {
   if (status !== 200) return failure(status, body.message, status)
   if (Number(body.code) !== 0) return failure(Number(body.code), body.msg, status)
   const { data } = body
-  if (typeof data !== 'string' || !data.startsWith('{')) return { ok: true, data: data as T }
+  if (typeof data !== 'string' || !data.startsWith('{'))
+    return { ok: true, data: withoutGaps(data as T) }
   try {
-    return { ok: true, data: JSON.parse(data) }
+    return { ok: true, data: withoutGaps(JSON.parse(data)) }
   } catch {
     return failure(NO_ANSWER, '', status)
   }
