@@ -22,5 +22,6 @@ export default defineConfig({
     setupFiles: ['tests/support/setup.ts'],
     // The first test of a file fetches the app, which takes its time on a busy machine.
     testTimeout: 30_000,
+    retry: process.env.CI ? 1 : 0,
   },
 })

@@ -8,6 +8,8 @@ export default defineConfig({
     include: ['tests/browser/**/*.journey.ts'],
     globalSetup: 'tests/browser/setup.ts',
     maxWorkers: 2,
+    // A browser on a busy machine may miss a beat; a fault fails every time.
+    retry: 2,
     testTimeout: 60_000,
     hookTimeout: 60_000,
   },

@@ -27,7 +27,10 @@ async function register({ checked, ready }: UpdateEvents): Promise<void> {
   const offer = () => {
     if (!registration.waiting || !serviceWorker.controller) return
     ready(() => {
-      serviceWorker.addEventListener('controllerchange', () => location.reload(), { once: true })
+      const restart = () => location.reload()
+      serviceWorker.addEventListener('controllerchange', restart, { once: true })
+      // The former version lets go once its last request has ended; the user need not wait for that.
+      setTimeout(restart, 5000)
       registration.waiting?.postMessage('apply')
     })
   }

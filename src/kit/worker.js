@@ -21,7 +21,9 @@ async function tidy() {
 }
 const drop = (name) => caches.delete(name)
 
-self.addEventListener('message', ({ data }) => data === 'apply' && self.skipWaiting())
+self.addEventListener('message', (event) => {
+  if (event.data === 'apply') event.waitUntil(self.skipWaiting())
+})
 
 self.addEventListener('fetch', (event) => {
   const { request } = event
