@@ -70,7 +70,7 @@ export function writeRow(pen: Pen, x: number, y: number, pieces: Piece[]) {
 /** The lines of a text by their numbers of characters; a text that goes on after them ends in "...". */
 export function linesOf(text: string, lengths: number[], longest = Infinity): string[] {
   const signs = [...text]
-  const lines = lengths.map((length) => signs.splice(0, length).join('')).filter(Boolean)
+  const lines = lengths.map((length) => signs.splice(0, length).join('').trim()).filter(Boolean)
   if ([...text].length > longest) lines[lines.length - 1] += '...'
   return lines
 }
