@@ -3,7 +3,11 @@ interface PageFile {
   leadsTo?: string[]
 }
 
-const files = import.meta.glob<PageFile>('../views/**/*.vue')
+const files = import.meta.glob<PageFile>(['../views/**/*.vue', '!../views/pages/index/index.vue'])
+/** The home tab comes with the app itself: most people start there, and many small files take longer. */
+const home = import.meta.glob<PageFile>('../views/pages/index/index.vue', { eager: true })
+for (const [path, file] of Object.entries(home)) files[path] = async () => file
+
 const fetched = new Set<string>()
 
 /** The file of a page; one that is still to be built says so. */
