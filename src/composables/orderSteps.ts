@@ -34,7 +34,11 @@ export function useOrderSteps() {
         return
       }
       const content = `当前${stateName}，如有售后问题，请咨询客服`
-      const { confirmed } = await showModal({ content, confirmText: '咨询客服' })
+      const { confirmed } = await showModal({
+        content,
+        confirmText: '咨询客服',
+        closesBeside: true,
+      })
       if (confirmed) await openCustomerService()
     },
   }

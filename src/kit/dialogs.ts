@@ -19,6 +19,8 @@ export interface ModalOptions {
   cancelColor?: string
   confirmText?: string
   confirmColor?: string
+  /** A tap beside the dialog closes it like "取消". */
+  closesBeside?: boolean
 }
 
 /** The pressed button; neither when the dialog went away without one. */
@@ -96,6 +98,7 @@ export function showModal(options: ModalOptions): Promise<ModalResult> {
       cancelColor: '#000000',
       confirmText: '确定',
       confirmColor: '#2A82FD',
+      closesBeside: false,
       ...options,
       id: ++lastModal,
       settle(result) {
