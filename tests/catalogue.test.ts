@@ -137,6 +137,19 @@ describe('categories', () => {
     expect(last(platform).data).not.toHaveProperty('searchTitle')
   })
 
+  test('lead on before any store is chosen, and from a linked one to all goods', async () => {
+    const platform = createPlatform()
+    Object.assign(platform.rows(configuration)[0]!, { Is_Store_Price_Stock: '1' })
+    await openApp({ route: '/product/sort/sort?id=302', platform })
+    await sees('全部')
+    expect(last(platform).data).toMatchObject({ categoryId: '302' })
+    await tap('全部')
+    expect(last(platform).data).not.toMatchObject({ categoryId: '302' })
+    document.querySelector<HTMLElement>('article')!.click()
+    await settled()
+    expect(route()).toBe('product/detail/detail')
+  })
+
   test('stand as icons where the tenant wants it; their search is the mall’s', async () => {
     const platform = createPlatform()
     Object.assign(platform.rows(configuration)[0]!, { Product_Sort_ico: '1' })

@@ -8,6 +8,7 @@ import type { Platform } from '@server/platform'
 import { bundles } from '@server/tables/bundles'
 import { configuration } from '@server/tables/config'
 import { favourites } from '@server/tables/favourites'
+import { memberships } from '@server/tables/memberships'
 import { products } from '@server/tables/products'
 import { shopGoods } from '@server/tables/shopGoods'
 import { stores } from '@server/tables/stores'
@@ -94,6 +95,14 @@ describe('members', () => {
     expect(seen()).not.toMatch(/立即购买|图文详情|￥\d/)
     await tap(button)
     expect(route()).toBe(to)
+  })
+
+  test('without an end to their membership see nothing that is for members only', async () => {
+    const platform = platformWith({ is_visible_for_members: '1' })
+    const membership = platform.rows(memberships).find(({ uid }) => uid === 1003)!
+    Object.assign(membership, { expireTime: '' })
+    await openApp({ route: `${DETAIL}?id=${TEA}`, platform, user: 1003 })
+    await sees('成为会员后查看更多详情')
   })
 
   test('who holds one of a product’s levels can buy it, others are told which', async () => {

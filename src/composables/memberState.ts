@@ -1,7 +1,7 @@
 import { computed, reactive, toRefs } from 'vue'
 import { useConfig } from '@/app/config'
 import type { CompanyInfo, Membership } from '@/records/member'
-import { isCertified, isMember, seesPrices } from '@/rules/member'
+import { isCertified, isFullMember, isMember, seesPrices } from '@/rules/member'
 import { isAuth } from '@/utils/request'
 import { useRequest } from './request'
 
@@ -35,6 +35,7 @@ export function useMemberState() {
 
   const viewer = {
     isMember: computed(() => isMember(state.membership)),
+    isFullMember: computed(() => isFullMember(state.membership)),
     isCertified: computed(() => isCertified(state.company)),
   }
   return {
@@ -43,7 +44,7 @@ export function useMemberState() {
     /** Prices are for everybody, or for members of certified companies. */
     showsPrices: computed(() =>
       seesPrices(config.value, {
-        isMember: viewer.isMember.value,
+        isMember: viewer.isFullMember.value,
         isCertified: viewer.isCertified.value,
       }),
     ),

@@ -15,7 +15,7 @@ export function useStoreScope(store: () => Partial<Store>) {
   const smallShop = () => getStorage<Store | ''>('smallShop') || undefined
   const named = () => (isOwn.value && !isOn(store().isDefault) ? store().id : undefined)
   /** Without a store nothing can be bought there. */
-  const canOpen = () => !isOwn.value || !!smallShop() || !!store().id
+  const canOpen = () => !isOwn.value || !!smallShop() || !!store().id || isOn(store().isDefault)
 
   return {
     /** The store whose goods a list shows. */

@@ -13,6 +13,10 @@ export function hasLapsed({ expireTime }: Membership, now = Date.now()): boolean
 export const isMember = (membership?: Membership | null, now?: number): boolean =>
   !!membership && Number(membership.levelGrade) > 0 && !hasLapsed(membership, now)
 
+/** Whether a membership opens what the tenant shows to members only; that takes one with an end. */
+export const isFullMember = (membership?: Membership | null, now?: number): boolean =>
+  !!membership?.expireTime && isMember(membership, now)
+
 /** The levels that alone may buy a product; none when everybody may, or when he holds one of them. */
 export function levelsNeeded(
   { isLimitVip, vipLevelId }: Pick<Product, 'isLimitVip' | 'vipLevelId'>,
