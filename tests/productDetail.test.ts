@@ -73,7 +73,7 @@ test('the chosen SKU is the page’s own; what goes into the cart is counted at 
   await tap('加入购物车')
   await tap('125g')
   await tap('加入购物车', 1)
-  await sees(/578\.00.*已选125g \/ 单罐/)
+  await sees(/578\.00.*立省￥30\.00.*已选125g \/ 单罐/)
   expect(screen().getByRole('button', { name: /^购物车/ }).textContent).toContain('9')
 
   await tap('收藏')

@@ -124,6 +124,7 @@ export interface Sku {
   stock: Loose
   salePrice: Loose
   actualPrice: Loose
+  membersPrice?: Loose
   marketPrice?: Loose
   /** The activity product, when the SKUs were asked for an activity. */
   apId?: number

@@ -80,8 +80,9 @@ export function useSkuChoice(
   function take(row: Sku) {
     sku.value = row
     const { product } = offered
-    const { skuId, marketPrice, actualPrice, salePrice } = row
-    Object.assign(product, { skuId, marketPrice, actualPrice, properties: choiceText(row) })
+    const { skuId, marketPrice, actualPrice, salePrice, membersPrice = product.membersPrice } = row
+    const prices = { marketPrice, actualPrice, membersPrice }
+    Object.assign(product, { skuId, ...prices, properties: choiceText(row) })
     // An activity keeps its own price.
     if (activityId.value) product.actId = activityId.value
     else product.salePrice = salePrice
