@@ -103,6 +103,7 @@ describe('members', () => {
     Object.assign(membership, { expireTime: '' })
     await openApp({ route: `${DETAIL}?id=${TEA}`, platform, user: 1003 })
     await sees('成为会员后查看更多详情')
+    expect(seen()).toContain('会员可见')
   })
 
   test('who holds one of a product’s levels can buy it, others are told which', async () => {
