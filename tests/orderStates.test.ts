@@ -85,6 +85,10 @@ test.each<[Partial<Order>, boolean]>([
 test.each([
   [{ propertiesList: [{ value: '大' }, { value: '' }] }, ['大']],
   [{ specs: '[{"value":"红"},null]' }, ['红']],
+  [
+    { propertiesList: [{ value: '&lt;5kg&nbsp;A&amp;lt;B &other;' }] },
+    ['<5kg\u00a0A&lt;B &other;'],
+  ],
   [{ specs: 'DEFAULT_SKU' }, []],
   [{ specs: '[{broken' }, []],
   [{ properties: '500个/箱' }, ['500个/箱']],

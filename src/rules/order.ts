@@ -34,6 +34,20 @@ const isOneOf = (code: Loose | undefined, ...codes: number[]) => codes.includes(
 
 // What an order consists of
 
+const entities: Record<string, string> = {
+  amp: '&',
+  lt: '<',
+  gt: '>',
+  quot: '"',
+  apos: "'",
+  nbsp: '\u00a0',
+  ensp: '\u2002',
+  emsp: '\u2003',
+}
+/** Stores type values into a page that keeps some signs by their names: "&lt;" is "<". */
+const readEntities = (text: Loose) =>
+  String(text).replace(/&(\w+);/g, (whole, name: string) => entities[name] ?? whole)
+
 /** A specification as its values, whichever of its spellings a record has. */
 export function specsOf(row: {
   propertiesList?: Partial<SkuProperty>[]
@@ -46,7 +60,7 @@ export function specsOf(row: {
   const isPlain = !known.length && !text.includes('[') && text !== 'DEFAULT_SKU'
   if (isPlain) return text ? [text] : []
   const values = known.length ? known : readJson<Partial<SkuProperty>[]>(text, [])
-  return values.flatMap((entry) => entry?.value || [])
+  return values.flatMap((entry) => (entry?.value ? readEntities(entry.value) : []))
 }
 
 const holds = (form: number) => (order: Pick<Order, 'products'>) =>
