@@ -3,7 +3,11 @@ interface PageFile {
   leadsTo?: string[]
 }
 
-const files = import.meta.glob<PageFile>(['../views/**/*.vue', '!../views/pages/index/index.vue'])
+const files = import.meta.glob<PageFile>([
+  '../views/**/*.vue',
+  '!../views/**/components/**',
+  '!../views/pages/index/index.vue',
+])
 /** The home tab comes with the app itself: most people start there, and many small files take longer. */
 const home = import.meta.glob<PageFile>('../views/pages/index/index.vue', { eager: true })
 for (const [path, file] of Object.entries(home)) files[path] = async () => file

@@ -118,8 +118,6 @@ const shared = {
   openingPassword: settings.VITE_OPENING_PASSWORD ?? '',
   /** When orders can be picked up, where all stores keep the same hours. */
   pickupHours: settings.VITE_PICKUP_HOURS ?? '',
-  /** The tenant whose customers shop on at its page of timely deliveries, which its build brings along. */
-  timelyTenant: settings.VITE_TIMELY_TENANT ?? '',
   channel: '',
   is_customer_pick_up: false,
   titleTopBgColor: '#108FFF',
