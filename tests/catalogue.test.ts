@@ -150,6 +150,15 @@ describe('categories', () => {
     expect(route()).toBe('product/detail/detail')
   })
 
+  test.each(['0', '1'])('that cannot be read can be asked for again (icons: %s)', async (icons) => {
+    const platform = createPlatform()
+    Object.assign(platform.rows(configuration)[0]!, { Product_Sort_ico: icons })
+    fault(platform, { path: '/api/category/list', kind: 'fail', times: 1 })
+    await openApp({ route: '/product/sort/sort', platform })
+    await tap('重试')
+    await sees('礼品文创')
+  })
+
   test('stand as icons where the tenant wants it; their search is the mall’s', async () => {
     const platform = createPlatform()
     Object.assign(platform.rows(configuration)[0]!, { Product_Sort_ico: '1' })

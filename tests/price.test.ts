@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { listPrice, ownPrice } from '@/rules/price'
+import { chosenPrice, listPrice, memberOffer, ownPrice } from '@/rules/price'
 
 const member = { levelGrade: 1 }
 const product = (
@@ -60,3 +60,14 @@ test.each([
 ])('a customer %s', (_, goods, is_open_purchase_price, membership, expected) => {
   expect(ownPrice(goods, { is_open_purchase_price }, membership)).toEqual(expected)
 })
+
+test.each([undefined, null])(
+  'without a price of his own (%s) a member never pays nothing',
+  (own) => {
+    const goods = { ...product('100', 0, 90, 120), actualPrice: own as undefined, isVipProduct: 1 }
+    const config = { is_open_purchase_price: 1, show_membership_price: 1 }
+    expect(ownPrice(goods, config, member)).toEqual({ price: '100', former: 120 })
+    expect(memberOffer(goods)).toEqual({ price: 90, saving: '10.00' })
+    expect(chosenPrice(goods, config, config, member)).toBe('100')
+  },
+)

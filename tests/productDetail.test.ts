@@ -116,6 +116,8 @@ describe('members', () => {
     expect(route()).toBe('mine/vip/vip')
     topPage()!.back()
     signIn(platform, 1003)
+    // He is known for a member even when the levels could not be had at first.
+    fault(platform, { path: '/api/levelStrategy/userLevelList', kind: 'fail', times: 1 })
     navigateTo(`${DETAIL}?id=2104`)
     await sees('人参')
     await tap('立即购买')

@@ -38,9 +38,14 @@ export function listPrice(product: Priced, config: Config): Price {
 export const buysAtPurchasePrice = (config: Config, membership?: Membership | null): boolean =>
   isOn(config.is_open_purchase_price) && isMember(membership)
 
+/** What this customer pays; without a price of his own it is everybody's. */
+const paidPrice = ({ salePrice, actualPrice }: Pick<Priced, 'salePrice' | 'actualPrice'>) =>
+  actualPrice ?? salePrice
+
 /** On the product's own page: the price that this customer buys at. */
 export function ownPrice(product: Priced, config: Config, membership?: Membership | null): Price {
-  const { salePrice, actualPrice = salePrice, marketPrice } = product
+  const { salePrice, marketPrice } = product
+  const actualPrice = paidPrice(product)
   const isSame = cents(salePrice) === cents(actualPrice)
   if (!isSame && buysAtPurchasePrice(config, membership))
     return { price: actualPrice, former: higher(actualPrice, salePrice) }
@@ -48,7 +53,9 @@ export function ownPrice(product: Priced, config: Config, membership?: Membershi
 }
 
 /** What a product costs members, and how much less than everybody else that is. */
-export function memberOffer({ salePrice, actualPrice, membersPrice }: Priced) {
+export function memberOffer(product: Priced) {
+  const { salePrice, membersPrice } = product
+  const actualPrice = paidPrice(product)
   const price = cents(actualPrice) < cents(salePrice) ? actualPrice : membersPrice
   return { price, saving: yuan(Math.max(0, cents(salePrice) - cents(price))) }
 }
@@ -60,7 +67,8 @@ export function chosenPrice(
   about: Config,
   membership?: Membership | null,
 ): Loose | undefined {
-  const { salePrice, actualPrice, isVipProduct } = product
+  const { salePrice, isVipProduct } = product
+  const actualPrice = paidPrice(product)
   const isMemberPrice = isOn(config.show_membership_price) && isOn(isVipProduct)
   const isPurchasePrice =
     buysAtPurchasePrice(about, membership) && cents(actualPrice) < cents(salePrice)
