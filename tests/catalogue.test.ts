@@ -156,7 +156,7 @@ describe('categories', () => {
     fault(platform, { path: '/api/category/list', kind: 'fail', times: 1 })
     await openApp({ route: '/product/sort/sort', platform })
     await tap('重试')
-    await sees('礼品文创')
+    expect(seen()).toContain('礼品文创')
   })
 
   test('stand as icons where the tenant wants it; their search is the mall’s', async () => {

@@ -28,6 +28,7 @@ import {
   settled,
   signIn,
   tap,
+  toast,
 } from './support/app'
 
 const DETAIL = '/product/detail/detail'
@@ -286,6 +287,16 @@ describe('a bundle', () => {
     navigateTo(`${BUNDLE}?scene=${key}`)
     await settled()
     expect(topPage()!.data.query).toMatchObject({ id: '3001', merchantId: '12' })
+  })
+
+  test('without a price cannot be ordered', async () => {
+    const platform = createPlatform()
+    Object.assign(platform.rows(bundles)[0]!, { priceList: [] })
+    await openApp({ route: `${BUNDLE}?id=3001`, platform, user: 1003 })
+    await tap('马上抢')
+    await tap('马上抢', 1)
+    expect(route()).toBe('product/mergeDetail/detail')
+    expect(toast()).toBe('库存不足')
   })
 
   test.each([

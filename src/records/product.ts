@@ -82,7 +82,7 @@ export interface Prepayment {
 export interface Bundle extends Product {
   /** How many bundles there are. */
   quantity: Loose
-  priceList: PriceTier[]
+  priceList?: PriceTier[]
   nodeList?: BundleItem[]
   /** Bundles sold so far. */
   sellQuantity?: Loose
