@@ -206,6 +206,18 @@ describe('sharing', () => {
     await waitFor(() => expect(seen()).toContain('明前特级龙井'))
   })
 
+  test.each([
+    [DETAIL, `{"poid":${TEA}}`, '明前特级龙井'],
+    [BUNDLE, 'poid=3001_', '套餐内容'],
+  ])('a code that could not be read at first opens %s all the same', async (page, scene, text) => {
+    const platform = createPlatform()
+    platform.rows(codes).push({ key: 'k1', page: '', scene })
+    fault(platform, { path: '/api/code/params', kind: 'fail', times: 1 })
+    await openApp({ route: `${page}?scene=k1`, platform })
+    await tap('重试')
+    await waitFor(() => expect(seen()).toContain(text))
+  })
+
   test('cards carry tenant, sharer and store; nobody becomes his own sharer', async () => {
     const platform = await openApp({
       route: `${DETAIL}?id=${TEA}&isShare=true&userId=1004`,
