@@ -18,7 +18,7 @@ const code = await createServer({
 const { buildApp, findBrowser, serveApp, slowDown, startBrowser, takePhone } =
   await code.ssrLoadModule('/tests/browser/phone.ts')
 const { createPlatform } = await code.ssrLoadModule('/server/index.ts')
-const { products } = await code.ssrLoadModule('/server/tables/products.ts')
+const { products } = await code.ssrLoadModule('/server/tables/product/products.ts')
 
 const app = buildApp()
 const served = await serveApp(app.folder, createPlatform())

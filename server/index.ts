@@ -1,7 +1,7 @@
 import { cors } from 'hono/cors'
 import { Platform, type Area, type Paths, type PlatformOptions } from './platform'
 
-const areas = import.meta.glob<{ default: Area }>('./areas/*.ts', { eager: true })
+const areas = import.meta.glob<{ default: Area }>('./areas/**/*.ts', { eager: true })
 
 export function createPlatform(options: PlatformOptions = {}): Platform {
   const platform = new Platform(options)

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import type { Platform } from '@server/platform'
-import { behaviours } from '@server/tables/behaviour'
+import { behaviours } from '@server/tables/material/behaviour'
 import { creatBehaviorCode, saveBehavior } from '@/action_sdk/behaviour'
 import { behaviourOf } from '@/action_sdk/pageHooks'
 import { switchTenant } from '@/app/tenant'

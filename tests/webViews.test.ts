@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { codes } from '@server/areas/codes'
-import { articles } from '@server/tables/articles'
 import { createPlatform } from '@server/index'
+import { articles } from '@server/tables/course/articles'
 import { jumpUrlH5 } from '@/app/webPages'
 import { navigateTo, topPage } from '@/kit/pages'
 import { readWebAddress } from '@/kit/webAddress'

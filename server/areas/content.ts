@@ -2,9 +2,9 @@ import { same } from '@/rules/loose'
 import { people, peopleToTry } from '../people'
 import { area } from '../platform'
 import { refuse } from '../table'
-import { articles } from '../tables/articles'
 import { banners } from '../tables/banners'
 import { configuration } from '../tables/config'
+import { articles } from '../tables/course/articles'
 
 /** Texts kept on a category itself, by its code. */
 const guides: Record<string, string> = {

@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import { distance, type Place } from '../earth'
 import { area, type Call } from '../platform'
-import { stores } from '../tables/stores'
+import { stores } from '../tables/store/stores'
 
 /** The cities that the map knows, with a point in their middle. */
 const cities: [province: string, city: string, lat: number, lng: number][] = [

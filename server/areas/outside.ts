@@ -1,9 +1,9 @@
 import { generateCookie, getCookie } from 'hono/cookie'
 import { html } from 'hono/html'
-import { openingPage } from '../openProducts'
+import { messageButtons, outsidePage, POSTS_MESSAGES } from '../outside'
 import { people, tokens } from '../people'
 import { area } from '../platform'
-import { messageButtons, outsidePage, POSTS_MESSAGES } from '../outside'
+import { openingPage } from '../tables/order/openProducts'
 
 const act = (eventName: string, data: object) => ({ type: 'function', eventName, data })
 const jump = (url: string, type = 'navigateTo') => act('jumpUrl', { url, type })

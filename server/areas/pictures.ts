@@ -17,7 +17,10 @@ const endings: Record<string, string> = {
 }
 
 /** The demo's videos, as data addresses. */
-const videos = import.meta.glob<string>('../videos/*.mp4', { query: '?inline', import: 'default' })
+const videos = import.meta.glob<string>('../pictures/*.mp4', {
+  query: '?inline',
+  import: 'default',
+})
 
 export default area(({ post, platform }) => {
   post('/api/upload', async (call: Call) => {
@@ -39,7 +42,7 @@ export default area(({ post, platform }) => {
   })
 
   platform.app.get('/static/video/:name', async (context) => {
-    const video = await videos[`../videos/${context.req.param('name')}`]?.()
+    const video = await videos[`../pictures/${context.req.param('name')}`]?.()
     if (!video) return context.notFound()
     const content = Buffer.from(video.slice(video.indexOf(',') + 1), 'base64')
     return part(content, 'video/mp4', context.req.header('range'))

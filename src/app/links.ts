@@ -1,7 +1,7 @@
-import type { Link } from '@/records/link'
-import { activities, type ActivityKind } from '@/rules/activities'
-import { readJson } from '@/rules/loose'
 import { isWebAddress } from '@/kit/webAddress'
+import type { Link } from '@/records/link'
+import { activities, type ActivityKind } from '@/rules/activity/activities'
+import { readJson } from '@/rules/loose'
 import { public as settings } from '@/utils/request/environment'
 import { navigateToMiniProgram, openPage } from './navigation'
 

@@ -5,7 +5,7 @@ export interface AfterSale {
   id: number
   /** 1 and 3 money only, 2 goods and money. */
   refundType: Loose
-  /** See `rules/afterSale`. */
+  /** See `rules/order/afterSale`. */
   refundState: Loose
   /** 1 by mail, 2 to the store, 3 not accepted at the door; empty until the buyer has chosen. */
   refundMethod?: Loose | null

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { occupations } from '@server/tables/occupations'
+import { occupations } from '@server/tables/store/occupations'
 import { openApp, picture, platform } from './support'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })

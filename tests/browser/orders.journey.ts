@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { orders } from '@server/tables/orders'
+import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
 import { openApp, picture, platform } from './support'
 

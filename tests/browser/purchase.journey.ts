@@ -1,9 +1,9 @@
-import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { payments } from '@server/payments'
-import { orders } from '@server/tables/orders'
-import { pointsOf } from '@server/tables/points'
-import { balanceOf } from '@server/tables/wallet'
+import { expect, test } from 'vitest'
+import { pointsOf } from '@server/tables/loyalty/points'
+import { balanceOf } from '@server/tables/loyalty/wallet'
+import { orders } from '@server/tables/order/orders'
+import { payments } from '@server/tables/order/payments'
 import { openApp, picture, platform, troubles } from './support'
 
 /** The page that is on top, however long the former one takes to slide away. */

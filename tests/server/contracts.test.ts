@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { Certification, Contract } from '@/records/contract'
-import { orders } from '@server/tables/orders'
+import { orders } from '@server/tables/order/orders'
 import { uploads } from '@server/tables/uploads'
+import type { Certification, Contract } from '@/records/contract'
 import { ask } from './client'
 
 const STORE = { bindId: 12, bindType: 1001 }

@@ -1,6 +1,6 @@
-import { isShown, SHOW_PAGE, type BlockKind } from '@/composables/mallBlocks'
+import { isShown, SHOW_PAGE, type BlockKind } from '@/composables/mall/mallBlocks'
 import type { Block } from '@/records/block'
-import { activities } from '@/rules/activities'
+import { activities } from '@/rules/activity/activities'
 import ActivityStrip from './activity-strip.vue'
 import Banner from './banner.vue'
 import Card from './card.vue'

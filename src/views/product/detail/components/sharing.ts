@@ -1,6 +1,6 @@
 import { useBehaviour } from '@/action_sdk/pageHooks'
-import { senderKeys } from '@/composables/landing'
-import { useShareSheet } from '@/composables/shareSheet'
+import { senderKeys } from '@/composables/material/landing'
+import { useShareSheet } from '@/composables/material/shareSheet'
 import { onShare, onShareTimeline, thisPage } from '@/kit/page'
 import type { Query } from '@/kit/pages'
 import type { Product } from '@/records/product'

@@ -1,7 +1,7 @@
-import { amountFields } from '@/composables/orderAmounts'
-import { buyerFields } from '@/composables/buyer'
-import { rowFields } from '@/composables/orderRows'
-import { storeFields } from '@/composables/servingStore'
+import { buyerFields } from '@/composables/order/buyer'
+import { amountFields } from '@/composables/order/orderAmounts'
+import { rowFields } from '@/composables/order/orderRows'
+import { storeFields } from '@/composables/order/servingStore'
 
 /** What the order confirmation holds; the pages for addresses, stores and coupons write into it. */
 export const orderFields = () => ({

@@ -1,0 +1,168 @@
+import type { User } from '@/records/user'
+import { isMobile } from '@/rules/person'
+import { people, tokens } from '../../people'
+import { area, type Call } from '../../platform'
+import { refuse, table } from '../../table'
+import { parameters } from '../../tables/parameters'
+import { holdings } from '../loyalty/wallet'
+
+/** Accounts of the messaging platform that have signed in, and whose they are. */
+export const messagingAccounts = table<{ openId: string; uid: number }>('messagingAccounts')
+
+/** Who brought a user, and by which share; the first one stays. */
+export const referrals = table<{ uid: number; pid: string; shareCode: string }>('referrals')
+
+/** By which door and from which source a user came. */
+export const arrivals = table<{ uid: number; portType: number; resourceType: string }>('arrivals')
+
+/** Phones that messages of the platform's push service reach. */
+export const pushDevices = table<{ uid: number; equipmentCode: string }>('pushDevices')
+
+const find = ({ rows }: Call, id?: number) => rows(people).find((person) => person.id === id)
+
+function register(call: Call, known: Partial<User>): User {
+  const id = call.newId()
+  const person: User = {
+    id,
+    nickName: `用户${String(id).slice(-4)}`,
+    userCode: `MV${id}`,
+    isDistriUser: 0,
+    listMerchant: [],
+    ...known,
+  }
+  call.rows(people).push(person)
+  return person
+}
+
+/** The user record of a sign-in, with a token of its own. */
+function admit(call: Call, person: User): User {
+  const token = `user-${person.id}-${crypto.randomUUID()}`
+  call.rows(tokens).push({ token, uid: person.id })
+  refer(call, person, call.text('parentId'), call.text('shareCode'))
+  return { ...person, token }
+}
+
+function refer({ rows }: Call, { id }: User, pid: string, shareCode: string): void {
+  if (!pid || pid === String(id) || rows(referrals).some(({ uid }) => uid === id)) return
+  rows(referrals).push({ uid: id, pid, shareCode })
+}
+
+/** The typed phone number. Any code of digits is right here: no message is really sent. */
+function verifiedMobile({ text }: Call): string {
+  if (!isMobile(text('mobile'))) refuse('手机号格式不正确')
+  if (!/^\d{4,6}$/.test(text('code'))) refuse('验证码错误')
+  return text('mobile')
+}
+
+/** The number that an account of the messaging platform is registered with. */
+function mobileOf(openId: string): string {
+  let digits = 7
+  for (const letter of openId) digits = (digits * 31 + letter.charCodeAt(0)) % 100_000_000
+  return `139${String(digits).padStart(8, '0')}`
+}
+
+/** Who an account of the messaging platform belongs to; a new one gets a user without a phone. */
+function ownerOf(call: Call, openId: string): User {
+  if (!openId) refuse('授权已失效，请重试')
+  const accounts = call.rows(messagingAccounts)
+  const known = find(call, accounts.find((account) => account.openId === openId)?.uid)
+  if (known) return known
+  const person = register(call, { isTmpAccount: 1 })
+  accounts.push({ openId, uid: person.id })
+  return person
+}
+
+/** Every code is another one; the account stands before the dot. */
+const accountOf = ({ text }: Call): string => text('code').split('.')[0]!
+
+/** Gives the user this phone. Whoever had it before takes over a user who is new. */
+function bind(call: Call, mobile: string): User {
+  const { user, rows } = call
+  const owner = rows(people).find((person) => person.mobile === mobile)
+  if (!owner || owner === user) return Object.assign(user, { mobile, isTmpAccount: 0 })
+  if (user.mobile) refuse('该手机号已绑定其他账号')
+  for (const account of rows(messagingAccounts)) {
+    if (account.uid === user.id) account.uid = owner.id
+  }
+  for (const row of rows(tokens)) if (row.uid === user.id) row.uid = owner.id
+  rows(people).splice(rows(people).indexOf(user), 1)
+  return owner
+}
+
+const PROFILE = [
+  'avatar',
+  'nickName',
+  'realName',
+  'cardNo',
+  'gender',
+  'birthday',
+  'district',
+  'areaAdd',
+  'address',
+] as const
+
+export default area(({ get, post }) => {
+  const sendCode = ({ text }: Call) => {
+    if (!isMobile(text('mobile'))) refuse('手机号格式不正确')
+  }
+  post('/api/sms/login', sendCode)
+  post('/api/send/bind/mobile', sendCode)
+
+  post('/api/mobileLogin', (call) => {
+    const mobile = verifiedMobile(call)
+    const known = call.rows(people).find((person) => person.mobile === mobile)
+    return admit(call, known ?? register(call, { mobile }))
+  })
+  post('/api/wxapp/login', (call) => admit(call, ownerOf(call, call.text('openId'))))
+  post('/api/wechat/loginV2', (call) => admit(call, ownerOf(call, accountOf(call))))
+  /** Somebody has come by what was shared with him: he is known from now on, and who brought him. */
+  post('/api/v2/login', (call) =>
+    refer(call, ownerOf(call, accountOf(call)), call.text('parentId'), ''),
+  )
+  post('/api/login', (call) => admit(call, ownerOf(call, call.text('encryptedData'))))
+
+  post('/api/bind/mobile', (call) => admit(call, bind(call, verifiedMobile(call))))
+  const bindOwn = (field: string) => (call: Call) => {
+    if (!call.text(field)) refuse('授权已失效，请重试')
+    return { mobile: bind(call, mobileOf(call.text(field))).mobile }
+  }
+  post('/api/program/mobile', bindOwn('code'))
+  post('/api/weixin/mobile', bindOwn('encryptedData'))
+
+  get('/api/user/my', (call) => {
+    const { visitor } = call
+    return visitor && { ...visitor, ...holdings(call, visitor) }
+  })
+  get('/api/user/info', ({ user }) => user)
+  post('/api/user/save', ({ user, data, text }) => {
+    for (const field of PROFILE) if (field in data) user[field] = text(field)
+  })
+  post('/api/equipmentCode/save', ({ user, rows, text }) => {
+    const equipmentCode = text('equipmentCode')
+    const known = rows(pushDevices).find((device) => device.equipmentCode === equipmentCode)
+    if (known) known.uid = user.id
+    else rows(pushDevices).push({ uid: user.id, equipmentCode })
+  })
+
+  post('/api/v3/distribution/lock', (call) =>
+    refer(call, call.user, call.text('pid'), call.text('shareCode')),
+  )
+  post('/api/v3/application/behavior/saveUserResourcePort', ({ user, rows, text, number }) => {
+    rows(arrivals).push({
+      uid: user.id,
+      portType: number('portType'),
+      resourceType: text('resourceType'),
+    })
+  })
+
+  const parameter = ({ rows }: Call, type: string) =>
+    rows(parameters).find((row) => row.type === type)?.value ?? ''
+  get('/api/protocol', (call) => parameter(call, 'PROTOCOL'))
+  get('/api/params/value', (call) => parameter(call, call.text('type')))
+  get('/api/aboutAs', () => ({
+    name: 'Morvane云平台',
+    recordNumber: '浙ICP备2023000088号',
+    hotLine: '400-000-0088',
+    aboutAs: '<p>Morvane云平台为品牌与门店连接商品、包装与客户。</p>',
+  }))
+})

@@ -1,0 +1,20 @@
+import { isMobile } from '@/rules/person'
+import { area } from '../../platform'
+import { refuse, table } from '../../table'
+
+/** Problems and wishes, with the phone of who has them. */
+export const feedback = table<{
+  id: number
+  uid?: number
+  name: string
+  mobile: string
+  text: string
+}>('feedback')
+
+export default area(({ post }) => {
+  post('/api/feedback', ({ rows, visitor, newId, text }) => {
+    const [name, mobile, words] = [text('name'), text('mobile'), text('text')]
+    if (!name || !words.trim() || !isMobile(mobile)) refuse('请填写完整的反馈信息')
+    rows(feedback).push({ id: newId(), uid: visitor?.id, name, mobile, text: words })
+  })
+})

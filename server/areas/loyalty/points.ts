@@ -1,0 +1,54 @@
+import type { User } from '@/records/user'
+import { same } from '@/rules/loose'
+import { area, dateText, type Call } from '../../platform'
+import { refuse } from '../../table'
+import {
+  changePoints,
+  pointsChanges,
+  pointsOf,
+  pointsRules,
+  type PointsRule,
+} from '../../tables/loyalty/points'
+
+const ofUser = ({ rows }: Call, user?: User) =>
+  rows(pointsChanges).filter(({ uid }) => uid === user?.id)
+
+const DAY = 86_400_000
+const dayOf = (moment: number) => dateText(moment).slice(0, 10)
+
+/** How many days in a row, up to the given one, the customer has signed in. */
+function daysInARow(call: Call, user: User | undefined, last: number): number {
+  const signed = ofUser(call, user).filter(({ source }) => source === 1)
+  const days = new Set(signed.map(({ createDate }) => createDate.slice(0, 10)))
+  let count = 0
+  while (days.has(dayOf(last - count * DAY))) count++
+  return count
+}
+
+function earned(rule: PointsRule, dayInARow: number): number {
+  const { firstGiveIntegral = 0, fixedGiveIntegral = 0, superpositionIntegral = 0 } = rule
+  if (dayInARow === 1) return firstGiveIntegral
+  if (same(rule.giveMode, 1)) return fixedGiveIntegral
+  return firstGiveIntegral + superpositionIntegral * Math.min(dayInARow - 1, rule.maxFrequency ?? 0)
+}
+
+export default area(({ get, post }) => {
+  get('/api/integral/returnIntegral', (call) => pointsOf(call, call.user.id))
+
+  get('/api/integral/config', ({ rows }) => rows(pointsRules))
+
+  /** 0 once the customer has signed in today. */
+  get('/api/integral/isSign', (call) => (daysInARow(call, call.visitor, call.now) ? 0 : 1))
+
+  post('/api/integral/sign', (call) => {
+    const { rows, user, now } = call
+    const rule = rows(pointsRules).find(({ type, state }) => type === 1 && same(state, 2))
+    if (!rule) refuse('签到活动已结束')
+    if (daysInARow(call, user, now)) refuse('今天已经签到过了')
+    const continuityDay = daysInARow(call, user, now - DAY) + 1
+    const integralChange = earned(rule, continuityDay)
+    const what = { source: 1, sourceStr: '每日签到', note: '每日签到' }
+    changePoints(call.platform, user.id, integralChange, what)
+    return { continuityDay, IntegralChange: integralChange }
+  })
+})

@@ -1,0 +1,75 @@
+import { activityBy } from '@/rules/activity/activities'
+import { same } from '@/rules/loose'
+import { area } from '../../platform'
+import { OUTSIDE, refuse } from '../../table'
+import { topics } from '../../tables/course/topics'
+import { serviceCards } from '../../tables/loyalty/serviceCards'
+import { picks, template } from '../../tables/mall/template'
+import { bundled, bundles } from '../../tables/product/bundles'
+import { listed, products } from '../../tables/product/products'
+import { suppliers } from '../../tables/product/suppliers'
+import { found as foundActivities } from '../activity/activities'
+import { found as foundProducts } from '../product/products'
+
+/** What the mall pages are made of, besides products and activities of ordinary stores. */
+export default area(({ get }) => {
+  get('/api/template/getTemplate', ({ rows, data }) =>
+    data.page === 'index' ? rows(template) : [],
+  )
+
+  /** A small shop sells what its parent store sells. */
+  get('/api/shopProduct/list', (call) => {
+    const { page, data } = call
+    const kind = activityBy('shopProductType', data.type)
+    if (!kind) return page(foundProducts(call)).map((product) => listed(product, call))
+    const all = foundActivities(call, kind.type)
+    return { list: page(all), total: all.length }
+  })
+
+  get('/api/v3/merge/list', (call) => {
+    const { rows, data, page } = call
+    const picked = rows(picks).find(({ id }) => same(id, data.contentId))
+    const found = rows(bundles).filter(
+      ({ id, title }) =>
+        (!picked || picked.ids.includes(id)) && title.includes(call.text('searchTitle').trim()),
+    )
+    return page(found).map((bundle) => bundled(bundle, call))
+  })
+
+  get('/api/special/list', ({ rows, page }) =>
+    page(rows(topics)).map(({ productIds, ...topic }) => topic),
+  )
+
+  get('/api/special/detail', (call) => {
+    const { rows, data, page } = call
+    const topic = rows(topics).find(({ id }) => same(id, data.id)) ?? refuse('专题不存在或已下架')
+    const { productIds, ...row } = topic
+    const found = rows(products).filter(({ id }) => productIds.includes(id))
+    return { ...row, products: page(found).map((product) => listed(product, call)) }
+  })
+
+  get('/api/supplier/recommend', ({ rows }) => {
+    const selling = new Set(rows(products).map(({ supplierModel }) => supplierModel?.id))
+    return suppliers.filter(({ id }) => selling.has(id)).slice(0, 4)
+  })
+
+  /** What was bought a moment ago, the buyers without their names. */
+  get('/api/product/buyDynamic', ({ rows }) =>
+    rows(products)
+      .filter(({ sellStock }) => Number(sellStock) > 2000)
+      .slice(0, 8)
+      .map(({ title }, index) => ({
+        avatar: `${OUTSIDE}/static/avatar/buyer${index}.png`,
+        time: `${index * 3 + 1}分钟前`,
+        productName: title,
+      })),
+  )
+
+  get(
+    '/api/v3/secondary/card/count',
+    ({ rows, data, visitor }) =>
+      rows(serviceCards).filter(
+        ({ uid, state }) => uid === visitor?.id && (!data.state || same(state, data.state)),
+      ).length,
+  )
+})

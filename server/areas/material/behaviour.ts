@@ -1,0 +1,39 @@
+import { same } from '@/rules/loose'
+import { area, dateText, type Call } from '../../platform'
+import { refuse } from '../../table'
+import { behaviours, type KeptBehaviour } from '../../tables/material/behaviour'
+
+type Body = Omit<KeptBehaviour, 'id' | 'createDate'>
+
+function save({ rows, newId, now }: Call, body: Body): void {
+  rows(behaviours).push({ ...body, id: newId(), createDate: dateText(now) })
+}
+
+/** Takes back what the user did to this thing. */
+function remove({ rows }: Call, { uid, behaviorType, type, bindId }: Body): void {
+  const all = rows(behaviours)
+  const index = all.findLastIndex(
+    (row) =>
+      same(row.uid, uid) &&
+      same(row.behaviorType, behaviorType) &&
+      same(row.type, type) &&
+      same(row.bindId, bindId),
+  )
+  if (index >= 0) all.splice(index, 1)
+}
+
+const services: Record<string, (call: Call, body: Body) => void> = {
+  '/api/behavior/saveBrowse': save,
+  '/api/behavior/save': save,
+  '/api/behavior/remove': remove,
+}
+
+export default area(({ post }) => {
+  /** The gateway to the platform's services: visitors' records pass through it too. */
+  post('/api/v3/application/public', (call) => {
+    const { uri, code, body } = call.data
+    const service = code === 'sys.behavior.service' ? services[uri] : undefined
+    if (!service || !body) refuse('服务不存在')
+    service(call, body)
+  })
+})

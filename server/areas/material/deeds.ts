@@ -1,0 +1,93 @@
+import type { Loose } from '@/records/loose'
+import { isOn, same } from '@/rules/loose'
+import { area, dateText, type Call } from '../../platform'
+import { refuse, table } from '../../table'
+import { products } from '../../tables/product/products'
+
+/** What users did with courses, contests, materials and people. */
+interface Deed {
+  id: number
+  uid: number
+  /** 1 follows, 2 collects, 4 looks, 5 agrees, 6 shares. */
+  behavior: number
+  type: number
+  bindId: string
+  /** The sharer. */
+  pid?: Loose
+  parentId?: Loose
+  createDate: string
+  /** When the reader left. */
+  endDate?: string
+}
+export const deeds = table<Deed>('deeds')
+
+/** Shares of products and activities, and of materials by their codes. */
+export const shares = table<{ id: number; uid?: number; what: Record<string, unknown> }>('shares')
+
+const FOLLOW = 1
+const COLLECT = 2
+
+function find({ rows, visitor, number, text }: Call): Deed | undefined {
+  return rows(deeds).findLast(
+    (deed) =>
+      deed.uid === visitor?.id &&
+      deed.behavior === number('behavior') &&
+      deed.type === number('type') &&
+      deed.bindId === text('bindId'),
+  )
+}
+
+export default area(({ get, post }) => {
+  get('/api/v3/get', (call) => !!find(call))
+
+  /** Following and collecting end when they are done again. */
+  post('/api/v3/save', (call) => {
+    const { rows, visitor, number, text, data, newId, now } = call
+    const behavior = number('behavior')
+    const known = find(call)
+    if (known && (behavior === FOLLOW || behavior === COLLECT)) {
+      rows(deeds).splice(rows(deeds).indexOf(known), 1)
+      return known.id
+    }
+    const deed: Deed = {
+      id: newId(),
+      uid: visitor?.id ?? 0,
+      behavior,
+      type: number('type'),
+      bindId: text('bindId'),
+      pid: data.pid,
+      parentId: data.parentId,
+      createDate: dateText(now),
+    }
+    rows(deeds).push(deed)
+    return deed.id
+  })
+
+  post('/api/v3/update', ({ rows, number, visitor, now }) => {
+    const deed = rows(deeds).find(({ id }) => id === number('id'))
+    if (deed && deed.uid === (visitor?.id ?? 0)) deed.endDate = dateText(now)
+  })
+
+  get('/api/v3/behavior/count', ({ rows, number, text }) => {
+    const all = rows(deeds).filter(
+      ({ behavior, type, bindId }) =>
+        behavior === number('behavior') && type === number('type') && bindId === text('bindId'),
+    )
+    return all.length
+  })
+
+  const share = ({ rows, newId, visitor, data }: Call): number => {
+    const id = newId()
+    rows(shares).push({ id, uid: visitor?.id, what: data })
+    return id
+  }
+  post('/api/recordShare', (call) => void share(call))
+  get('/api/v3/material/share/code', (call) => `S${share(call)}`)
+
+  /** What sharing a product earns. */
+  get('/api/product/calculate/kickback', ({ rows, data }) => {
+    const product = rows(products).find(({ id }) => same(id, data.productId))
+    if (!product) return refuse('商品不存在或已下架')
+    return isOn(product.state) ? product.commission : 0
+  })
+})

@@ -1,0 +1,123 @@
+import type { BusinessStore } from '@/records/staff'
+import { PICKUP } from '@/rules/delivery'
+import { isOn, same } from '@/rules/loose'
+import { people, tokens } from '../../people'
+import { area, type Call } from '../../platform'
+import { refuse } from '../../table'
+import {
+  businessMessages,
+  funnels,
+  isStaff,
+  menuOf,
+  staff,
+  type Staff,
+} from '../../tables/member/staff'
+import { afterSales } from '../../tables/order/afterSales'
+import { orderRecord } from '../../tables/order/orderRecord'
+import { orders } from '../../tables/order/orders'
+import { stores } from '../../tables/store/stores'
+
+/** The business record of whoever acts for a business now. */
+const acting = ({ rows, staff: { id } }: Call): Staff =>
+  rows(staff).find((each) => each.id === id) ?? refuse('您还没有商家身份')
+
+/** The stores that he may act for; who sees to the whole business may act for every one. */
+export function managedStores(call: Call): { id: number; title: string }[] {
+  if (isOn(acting(call).superAdmin)) return call.rows(stores).filter(({ type }) => !same(type, 5))
+  return call.staff.listMerchant ?? []
+}
+
+/** The store that a call of the business side names: "" or none stands for all that he manages. */
+export function askedStores(call: Call): number[] {
+  const managed = managedStores(call).map(({ id }) => id)
+  if (!call.data.merchantId) return managed
+  const asked = managed.filter((id) => same(id, call.data.merchantId))
+  return asked.length ? asked : refuse('您没有管理该门店的权限')
+}
+
+export default area(({ get, post }) => {
+  /** The platform's customers, by a part of their name or phone. */
+  get('/manage/index/userList', (call) => {
+    const { id: own } = acting(call)
+    const search = call.text('search').trim()
+    const found = call
+      .rows(people)
+      .filter(
+        ({ id, realName, nickName, mobile }) =>
+          id !== own && [realName, nickName, mobile].join(' ').includes(search),
+      )
+      .map(({ id, mobile, realName, nickName, avatar }) => ({
+        id,
+        mobile,
+        realName,
+        nickName,
+        avatar,
+      }))
+    return { list: call.page(found), total: found.length }
+  })
+
+  /** Whoever works for a business gets a token to act for it. */
+  post('/api/v3/switch/account', (call) => {
+    const { rows, user, newId } = call
+    if (!isStaff(call)) refuse('您还没有商家身份')
+    const token = `business-${newId()}-${crypto.randomUUID()}`
+    rows(tokens).push({ token, uid: user.id, business: true })
+    return { authToken: token }
+  })
+
+  get('/manage/userInfo', (call) => {
+    const { permissions, ...record } = acting(call)
+    return record
+  })
+  get('/manage/v3/app/permission', (call) => acting(call).permissions)
+  get('/manage/v3/app/authPermission', (call) => acting(call).permissions)
+  get('/manage/v3/app/menu/list', (call) => menuOf(acting(call)))
+
+  get('/manage/v3/unified/merchant', (call): BusinessStore[] => {
+    const mayActForAll = isOn(acting(call).superAdmin)
+    return managedStores(call).map(({ id, title }) => ({
+      ...(mayActForAll && { authId: 1 }),
+      merchantId: id,
+      merchantTitle: title,
+    }))
+  })
+
+  get('/manage/v3/empowering/center/data', (call) => {
+    const { id } = acting(call)
+    return call.rows(funnels).find(({ uid }) => uid === id)
+  })
+
+  /** What waits for a store. */
+  get('/manage/v3/morvane/deliver/census', (call) => {
+    const asked = askedStores(call)
+    const own = call
+      .rows(orders)
+      .filter(({ merchantId }) => asked.includes(merchantId))
+      .map((order) => orderRecord(order, call))
+    const count = (...states: number[]) => own.filter(({ state }) => states.includes(state))
+    const isPickup = ({ mode }: { mode: number }) => mode === PICKUP
+    const requests = call.rows(afterSales).filter(({ refundState }) => same(refundState, 30))
+    const asksRefund = ({ id }: { id: number }) => requests.some(({ orderId }) => orderId === id)
+    return {
+      census: {
+        pickup: count(3, 4).filter(isPickup).length,
+        pending: count(3).filter((order) => !isPickup(order)).length,
+        sign: count(5).length,
+        signed: String(count(7).length),
+        refundExamine: own.filter(asksRefund).length,
+      },
+    }
+  })
+
+  get('/api/message/noReadCount', (call) => {
+    const own = call.rows(businessMessages).filter(({ uid }) => uid === call.visitor?.id)
+    return { list: call.page(own), total: own.filter(({ isRead }) => !isOn(isRead)).length }
+  })
+
+  post('/api/message/read', ({ rows, user, data }) => {
+    const message = rows(businessMessages).find(
+      ({ id, uid }) => same(id, data.id) && uid === user.id,
+    )
+    if (message) message.isRead = 1
+  })
+})

@@ -1,0 +1,140 @@
+import type { AfterSaleDetail, RefundOption, RefundReasons } from '@/records/afterSale'
+import { isOn, readJson, same } from '@/rules/loose'
+import { cents } from '@/rules/money'
+import { GOODS, refundStates as S, returnWays } from '@/rules/order/afterSale'
+import { allowedSteps } from '@/rules/order/order'
+import { area, dateText, type Call } from '../../platform'
+import { refuse, table } from '../../table'
+import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
+import { settingsOf } from '../../tables/order/heldOrder'
+import { isCardUsed, orderRecord } from '../../tables/order/orderRecord'
+import { orders } from '../../tables/order/orders'
+import { chooseWay, end, refundRole, workOut, type Piece } from '../../tables/order/refunds'
+import { ownOrder } from './orders'
+
+const options = (first: number, ...labels: string[]): RefundOption[] =>
+  labels.map((label, index) => ({ label, value: String(first + index) }))
+
+const reasons: RefundReasons = {
+  refund: options(1, '不想要了', '拍错了，重新下单', '商家缺货', '没有按时发货', '与商家协商一致'),
+  reason: options(11, '质量问题', '与页面描述不符', '审方失败', '少发或漏发', '七天无理由退货'),
+  // The last three are ways that the store alone can choose.
+  // prettier-ignore
+  express: options(1, '云雀速运', '山海快递', '四方物流', '橙风快运', '邮政包裹', '同城急送', '自主配送', '门店自提', '无需物流'),
+}
+const known = (list: RefundOption[] = [], value: unknown) =>
+  list.some((option) => same(option.value, String(value)))
+
+/** Where stores take goods back; one that has set nothing is asked by its customers. */
+const returnAddresses = table<{
+  merchantId: number
+  address: string
+  contactName: string
+  contactPhone: string
+}>('returnAddresses', () => [
+  {
+    merchantId: 11,
+    address: '浙江省杭州市滨江区江南大道 1088 号 1 号库',
+    contactName: '售后组',
+    contactPhone: '0571-80000011',
+  },
+])
+
+const find = ({ rows, user, number }: Call, field = 'id'): KeptAfterSale =>
+  rows(afterSales).find(({ id, uid }) => id === number(field) && uid === user.id) ??
+  refuse('售后申请不存在')
+
+/** The pieces that a request names, whatever shipments it groups them by. */
+const piecesOf = (text: unknown): Piece[] =>
+  readJson<{ refundProductList?: Piece[] }[]>(text, []).flatMap((group) =>
+    (group?.refundProductList ?? []).map(({ orderProductId, refundQuantity }) => ({
+      orderProductId,
+      refundQuantity: Number(refundQuantity),
+    })),
+  )
+
+export default area(({ get, post, put, platform }) => {
+  platform.roles.push(refundRole)
+
+  get('/api/orderRefund/refundReason', () => reasons)
+
+  post('/api/orderRefund/save', (call) => {
+    const { data, number, text, newId, now } = call
+    const kept = ownOrder(call, 'orderId')
+    const order = orderRecord(kept, call)
+    if (!allowedSteps(order, isCardUsed(kept)).askRefund || !isOn(order.isRefundStock))
+      refuse('该订单不能申请售后')
+    const refundType = number('refundType') === GOODS ? GOODS : 1
+    const isReturn = refundType === GOODS
+    if (!known(isReturn ? reasons.reason : reasons.refund, data.refundReason))
+      refuse('请您填写退款原因')
+    const way = isReturn && Object.values(returnWays).find((way) => same(way, data.refundMethod))
+    if (isReturn && !way) refuse('请您填写退货方式')
+
+    const isByLine = isOn(settingsOf(call).is_open_multiple_refund)
+    const pieces = isByLine ? piecesOf(data.jsonStr) : undefined
+    if (pieces && !pieces.length) refuse('请您选择退款商品')
+    const amounts = workOut(platform, kept, pieces)
+    const goods = isByLine ? amounts.refundPayMoney : amounts.refundMoney
+    if (cents(goods) !== cents(data.refundMoney)) refuse('退款金额有变动，请返回后重新申请')
+    call.rows(afterSales).push({
+      id: newId(),
+      uid: kept.uid,
+      orderId: kept.id,
+      refundType,
+      refundState: S.asked,
+      refundMethod: way || null,
+      refundReason: text('refundReason'),
+      remarks: text('remarks'),
+      imgUrl: text('imgUrl'),
+      proInfo: kept.products.map(({ title }) => title).join(','),
+      number: kept.products.reduce((sum, { quantity }) => sum + quantity, 0),
+      createDate: dateText(now),
+      ...amounts,
+    })
+  })
+
+  get('/api/orderRefund/detail', (call): AfterSaleDetail => {
+    const { uid, messages, mobile, ...request } = find(call)
+    return request
+  })
+
+  /** The customer says how the goods go back, or in which parcel they are. */
+  put('/api/orderRefund/update', (call) => {
+    const { number, text, newId, now } = call
+    const request = find(call)
+    const { refundState, refundMethod, refundType } = request
+    if (!same(refundState, S.approved) || !same(refundType, GOODS))
+      refuse('售后状态已变化，请刷新后再试')
+    if (!refundMethod) {
+      const way = Object.values(returnWays).find((way) => way === number('refundMethod'))
+      return chooseWay(request, way ?? refuse('请您填写退货方式'))
+    }
+    const [express, expressNo] = [text('express'), text('expressNo').trim()]
+    if (!express) refuse('请您选择快递公司')
+    if (!expressNo) refuse('请您填写快递单号')
+    const expressTime = dateText(now)
+    Object.assign(request, {
+      refundState: S.returning,
+      deliverId: newId(),
+      express,
+      expressNo,
+      expressTime,
+      messages: [{ context: '快件已寄出，等待商家签收', ftime: expressTime }],
+    })
+  })
+
+  get('/api/orderRefund/cancel', (call) => {
+    const request = find(call, 'refundId')
+    const state = Number(request.refundState)
+    if (state === S.refused || state >= S.paying) refuse('退款已在处理，不能取消')
+    end(platform, request, S.withdrawn)
+  })
+
+  get('/api/supplierDeliver/supplierReturnAddress', (call) => {
+    const { orderId } = find(call, 'returnId')
+    const store = call.rows(orders).find(({ id }) => id === orderId)?.merchantId
+    const set = call.rows(returnAddresses).find(({ merchantId }) => merchantId === store)
+    return [set ?? { address: '' }]
+  })
+})

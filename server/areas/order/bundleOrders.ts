@@ -1,0 +1,127 @@
+import type { PriceTier } from '@/records/product'
+import { MAIL, PICKUP } from '@/rules/delivery'
+import { isOn, same } from '@/rules/loose'
+import { cents, yuan } from '@/rules/money'
+import { bundleProblem, tierOf, wayOfPart } from '@/rules/order/bundle'
+import { storeProblem } from '@/rules/order/checkout'
+import { orderTypes } from '@/rules/orderTypes'
+import { area, type Call } from '../../platform'
+import { refuse } from '../../table'
+import { newOrder, place, workOut } from '../../tables/order/newOrder'
+import { orderLine, orders, type KeptOrder } from '../../tables/order/orders'
+import { bundles, type KeptBundle } from '../../tables/product/bundles'
+import { offered, products, sells } from '../../tables/product/products'
+import { stores, type KeptStore } from '../../tables/store/stores'
+import { addressOf } from './checkout'
+
+/** Bundles are ordered as one, and reach their buyer in parts. */
+export default area(({ post }) => {
+  post('/api/v3/merge/buy', (call) => {
+    const { rows, user, text } = call
+    const former = rows(orders).find(
+      ({ uid, orderKey }) => uid === user.id && orderKey && orderKey === text('orderKey'),
+    )
+    return place(call, former, () => drawUp(call))
+  })
+})
+
+/** The bundle with the price that the buyer has chosen. */
+function chosen({ rows, data }: Call): { bundle: KeptBundle; tier: PriceTier } {
+  for (const bundle of rows(bundles)) {
+    const tier = tierOf(bundle.priceList, { id: data.mergePriceId })
+    if (tier) return { bundle, tier }
+  }
+  return refuse('套餐不存在或已下架')
+}
+
+interface Part {
+  productId: number
+  mode: number
+  merchantId?: number | null
+}
+
+function drawUp(call: Call): KeptOrder {
+  const { rows, user, data, number, text, newId } = call
+  const { bundle, tier } = chosen(call)
+  const quantity = number('quantity')
+  if (!isOn(bundle.state)) refuse('套餐不存在或已下架')
+  if (!Number.isInteger(quantity) || quantity < 1) refuse('请输入商品数量')
+  if (quantity > bundle.quantity) refuse('库存不足')
+
+  const standard = rows(stores).find(({ isDefault }) => isOn(isDefault))!
+  const asked: Part[] = data.deliveryMethods ?? []
+  const parts = bundle.parts.map((part) => {
+    const product = rows(products).find(({ id }) => id === part.productId)!
+    const sku = offered(product)
+    const pieces = part.quantity * quantity
+    if (pieces > Number(sku.stock)) refuse('库存不足')
+    const way = wayOfPart({ product })
+    const { merchantId } = asked.find(({ productId }) => same(productId, product.id)) ?? {}
+    const store = way === 'pickup' ? storeAt(call, merchantId) : standard
+    if (store && !sells(store, product)) refuse('该门店不售此商品')
+    return { product, sku, pieces, way, store }
+  })
+  const fetched = parts.filter(({ way }) => way === 'pickup')
+  const hasMail = parts.some(({ way }) => way === 'mail')
+  const address = hasMail ? addressOf(call) : undefined
+  const problem = bundleProblem({
+    merchantId: standard.id,
+    pickupStores: fetched.map(({ store }) => store?.id),
+    hasMail,
+    userName: text('userName'),
+    phone: text('phone'),
+    addressId: address?.id,
+  })
+  if (problem) refuse(problem)
+
+  const amounts = workOut(call, [], [{ price: tier.salePrice, quantity }], {
+    kind: orderTypes.bundle,
+    freight: 0,
+    buyer: user,
+  })
+  // Refunds go by the piece: each bears its part of the price.
+  const worth = parts.reduce((sum, { sku, pieces }) => sum + cents(sku.salePrice) * pieces, 0)
+  const share = (price: number) => yuan(Math.floor((price * amounts.goods) / worth))
+  const title = quantity > 1 ? `${tier.title} × ${quantity}` : tier.title
+  return {
+    ...newOrder(call, {
+      buyer: user,
+      store: standard,
+      mode: fetched.length || hasMail ? MAIL : PICKUP,
+      address,
+      amounts,
+      orderType: orderTypes.bundle,
+      purchases: parts.map(({ product, sku, pieces, store }) => ({
+        id: newId(),
+        uid: user.id,
+        productId: product.id,
+        skuId: sku.skuId,
+        quantity: pieces,
+        merchantId: store?.id,
+        purchaseType: 1,
+        addType: 1,
+      })),
+      products: parts.map(({ product, sku, pieces }) =>
+        orderLine(product, sku, { quantity: pieces, price: share(cents(sku.salePrice)) }),
+      ),
+    }),
+    orderKey: text('orderKey'),
+    bundle: { id: bundle.id, quantity },
+    productMergeDTO: {
+      title: bundle.title,
+      pic: bundle.pic,
+      priceList: [{ ...tier, title, salePrice: yuan(amounts.goods) }],
+    },
+    ways: parts.map(({ way, store }) => ({
+      mode: way === 'mail' ? MAIL : PICKUP,
+      merchantId: store!.id,
+      merchantName: store!.title,
+    })),
+  }
+}
+
+function storeAt({ rows }: Call, id: number | null | undefined): KeptStore | undefined {
+  const store = rows(stores).find((each) => same(each.id, id))
+  const problem = store && storeProblem(store)
+  return problem ? refuse(problem) : store
+}

@@ -1,0 +1,201 @@
+import type { Address } from '@/records/address'
+import type { Coupon } from '@/records/coupon'
+import type { Purchase } from '@/records/purchase'
+import type { User } from '@/records/user'
+import { CITY, deliveryOf, isCrossBorder, isGoods, MAIL, PICKUP } from '@/rules/delivery'
+import { same } from '@/rules/loose'
+import { cents, yuan } from '@/rules/money'
+import { buyerProblem, kindOfOrder, storeProblem } from '@/rules/order/checkout'
+import { isDeliverable } from '@/rules/order/deliverySlots'
+import { orderAmounts } from '@/rules/order/orderAmounts'
+import { orderTypes } from '@/rules/orderTypes'
+import { people } from '../../people'
+import { area, type Call } from '../../platform'
+import { refuse } from '../../table'
+import { offlineBalanceOf } from '../../tables/loyalty/wallet'
+import { isStaff } from '../../tables/member/staff'
+import { settingsOf } from '../../tables/order/heldOrder'
+import {
+  byForm,
+  isPointsShop,
+  newOrder,
+  ownCoupons,
+  place,
+  workOut,
+} from '../../tables/order/newOrder'
+import { orderLine, orders, type KeptOrder } from '../../tables/order/orders'
+import { purchaseRow, purchases, type KeptPurchase } from '../../tables/order/purchases'
+import { parameters } from '../../tables/parameters'
+import { products } from '../../tables/product/products'
+import { stores, type KeptStore } from '../../tables/store/stores'
+import { addresses } from '../account/addresses'
+import { checkPurchase } from './purchases'
+
+/** From the rows of a cart to an order that waits for its payment. */
+export default area(({ get, post }) => {
+  get('/api/purchase/freight', (call) => {
+    return call.number('addressId') ? yuan(freightOf(call, rowsOf(call, named(call)))) : 0
+  })
+
+  /** The customer's coupons, the one that saves him most first; `isUse` says which suit the rows. */
+  get('/api/v3/coupon/use', (call): Coupon[] => {
+    const bought = named(call)
+    const amount = orderAmounts({ rows: rowsOf(call, bought) }).due
+    const saves = ({ isUse, couponFull, couponAmount }: Coupon) =>
+      isUse && amount >= cents(couponFull) ? cents(couponAmount) : 0
+    return ownCoupons(call, bought).toSorted((a, b) => saves(b) - saves(a))
+  })
+
+  post('/api/order/userInformation', (call) => ({
+    kybalance: offlineBalanceOf(call, call.user.id),
+  }))
+
+  /**
+   * Answers the id of the order that these rows make. Whoever asks again, since the answer never
+   * reached him, gets the same order, as he describes it now.
+   */
+  post('/api/order/save', (call) => {
+    const { rows, text } = call
+    const former = rows(orders).find(
+      ({ purchases: made }) => made[0]?.uid === call.user.id && idsOf(made) === text('ids'),
+    )
+    return place(call, former, () => drawUp(call, former?.purchases ?? named(call)))
+  })
+})
+
+const idsOf = (rows: { id: number }[]) => rows.map(({ id }) => id).join()
+
+/** The customer's own rows that `ids` names. */
+const named = ({ rows, user, text }: Call): KeptPurchase[] => {
+  const ids = text('ids').split(',')
+  return rows(purchases).filter(({ id, uid }) => uid === user.id && ids.includes(String(id)))
+}
+
+const rowsOf = (call: Call, bought: KeptPurchase[]) => bought.map((row) => purchaseRow(row, call))
+
+/** One of the caller's own addresses; staff may name one of their customer's. */
+export function addressOf(call: Call, buyer = call.user): Address | undefined {
+  const owners = [call.user.id, buyer.id]
+  return call
+    .rows(addresses)
+    .find(({ id, uid }) => same(id, call.data.addressId) && owners.includes(uid))
+}
+
+/** Who pays the order and gets it: the customer that staff name, else whoever places it. */
+function buyerOf(call: Call): User {
+  const { user, rows, data } = call
+  if (!data.userId || same(data.userId, user.id)) return user
+  if (!isStaff(call)) refuse('您没有为顾客下单的权限')
+  return rows(people).find(({ id }) => same(id, data.userId)) ?? refuse('顾客不存在')
+}
+
+/** In cents; nothing for what nobody has to bring, or from a certain amount on. */
+function freightOf(call: Call, rows: Purchase[]): number {
+  const { Express_Fee, Free_Shipping } = settingsOf(call)
+  const { goods } = orderAmounts({ rows })
+  const isFree = cents(Free_Shipping) > 0 && goods >= cents(Free_Shipping)
+  return rows.some(isGoods) && !isFree ? cents(Express_Fee) : 0
+}
+
+/** The store that the call names, with the small shop that sold the rows. */
+function sellerOf(call: Call, bought: KeptPurchase[]) {
+  const { rows, number } = call
+  const find = (id?: number): KeptStore | undefined => rows(stores).find((each) => each.id === id)
+  const store = find(number('merchantId'))
+  const [{ shopId }] = bought
+  const sellers = bought.map((row) => `${row.merchantId ?? store?.id} ${row.shopId}`)
+  if (new Set(sellers).size > 1) refuse('门店与门店之间不能一起下单')
+  const shop = find(number('shopId') || shopId)
+  const isOwn = !!store && shop?.parentId === store.id
+  const problem = storeProblem(isOwn ? shop : store)
+  if (problem) refuse(problem)
+  return { store: store!, shop: isOwn ? shop : undefined }
+}
+
+/** The order as the platform works it out; the call only says what its buyer has chosen. */
+function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
+  const { user, number } = call
+  if (!bought.length) refuse('商品已下单或已失效，请返回购物车')
+  const buyer = buyerOf(call)
+  const { store, shop } = sellerOf(call, bought)
+  const soldAt = { uid: buyer.id, merchantId: store.id, shopId: shop?.id }
+  for (const row of bought) checkPurchase(call, { ...row, ...soldAt })
+  const rows = rowsOf(call, bought)
+  // At an offer's price and at the ordinary one, it is the same stock.
+  const piecesOf = (skuId: number) =>
+    rows.reduce((sum, row) => sum + (row.skuId === skuId ? row.quantity : 0), 0)
+  if (rows.some(({ skuId, store }) => piecesOf(skuId) > Number(store))) refuse('库存不足')
+  const kind = kindOfOrder(rows, {
+    isCity: number('mode') === CITY,
+    isPoints: isPointsShop(bought),
+  })
+  const byStaff = bought.some(({ addType }) => addType === 2)
+  const { mode, address } = checkDelivery(call, rows, { kind, buyer, store, shop, byStaff })
+  const freight = address ? freightOf(call, rows) : 0
+  const amounts = workOut(call, bought, rows, { kind, freight, buyer })
+
+  const isInstalments = amounts.deposit > 0
+  const ownType = isInstalments ? orderTypes.instalments : byForm(rows, kind)
+  const order = newOrder(call, {
+    buyer,
+    store,
+    shop,
+    mode,
+    address,
+    amounts,
+    orderType: buyer === user ? ownType : orderTypes.staff,
+    purchases: bought,
+    products: rows.map((row) => {
+      const product = call.rows(products).find((each) => each.id === row.productId)!
+      return orderLine(
+        product,
+        product.skus.find(({ skuId }) => skuId === row.skuId)!,
+        row,
+      )
+    }),
+  })
+  // Staff may not know where their customer lives; the store's address is no place to send it to.
+  const isUnknown = byStaff && !address && mode === MAIL && rows.some(isGoods)
+  return isUnknown ? { ...order, address: '' } : order
+}
+
+interface Going {
+  kind: number
+  buyer: User
+  store: KeptStore
+  shop?: KeptStore
+  /** Staff leave the way to the goods, and may not know where their customer lives. */
+  byStaff: boolean
+}
+
+/** How the rows reach this buyer: the chosen way, if they can go it, and his address when they are brought. */
+function checkDelivery(call: Call, rows: Purchase[], going: Going) {
+  const { kind, buyer, store, shop, byStaff } = going
+  const { text, number, now, rows: table } = call
+  const config = table(parameters).find(({ type }) => type === 'shop_config')?.value
+  const shopWays = shop && ((config as { deliverWay?: number[] })?.deliverWay ?? null)
+  const { fixedWay, isJs, isGys, isFictitious } = deliveryOf(rows, { orderType: kind, shopWays })
+  const mode = byStaff ? (fixedWay ?? MAIL) : number('mode')
+  const address = mode === PICKUP || isFictitious ? undefined : addressOf(call, buyer)
+  const isWrongWay =
+    ![PICKUP, MAIL, CITY].includes(mode) ||
+    (mode === PICKUP ? fixedWay === MAIL || isGys : fixedWay === PICKUP) ||
+    (mode === CITY && !isJs)
+  if (!isFictitious && isWrongWay) refuse('所选商品不支持该配送方式')
+  const time = text('jsonDate')
+  if (mode === CITY && time && !isDeliverable(time, new Date(now)))
+    refuse('所选送达时间已过，请重新选择')
+  const problem = buyerProblem({
+    mode,
+    byStaff,
+    isFictitious,
+    isCrossBorder: rows.some(isCrossBorder),
+    merchantId: store.id,
+    userName: text('userName'),
+    phone: text('phone'),
+    addressId: address?.id,
+    idcard: text('idcard'),
+  })
+  if (problem) refuse(problem)
+  return { mode, address }
+}

@@ -1,0 +1,155 @@
+import type { Parcel, Track } from '@/records/order'
+import { isOn, same } from '@/rules/loose'
+import { allowedSteps, isRefunding, orderStates as S } from '@/rules/order/order'
+import { area, type Call } from '../../platform'
+import { OUTSIDE, refuse } from '../../table'
+import { afterSales } from '../../tables/order/afterSales'
+import { deliveryRole, finish } from '../../tables/order/deliveries'
+import { isCardUsed, isParcel, orderRecord, stagesOf } from '../../tables/order/orderRecord'
+import { orders, type KeptOrder } from '../../tables/order/orders'
+import { cancelPayments } from '../../tables/order/payments'
+import { cancelOrder } from '../../tables/order/refunds'
+import { printCode } from '../codes'
+
+const own = ({ rows, user }: Call) =>
+  rows(orders).filter(({ uid, isDeleted }) => uid === user.id && !isDeleted)
+
+/** The customer's order that a field of the call names. */
+export const ownOrder = (call: Call, field = 'id'): KeptOrder =>
+  own(call).find(({ id }) => id === call.number(field)) ?? refuse('订单不存在')
+
+const parcelsOf = (order: KeptOrder) => (order.deliverList ?? []).filter(isParcel)
+
+/** What the tabs of a list ask for, where it is more than one state. */
+const tabs: Record<string, number[]> = {
+  '-1': [S.ready],
+  [S.shipped]: [S.shipped, S.arrived],
+}
+
+export default area(({ get, post, platform }) => {
+  platform.roles.push(deliveryRole)
+
+  get('/api/order/list', (call) => {
+    const { data, text } = call
+    const state = Number(data.state) || 0
+    const search = text('search').trim()
+    const found = own(call)
+      .map((order) => orderRecord(order, call))
+      .filter((order) => {
+        const isAsked = !state || (tabs[state] ?? [state]).includes(order.state)
+        const isKind = !data.orderType || same(order.orderType, data.orderType)
+        const words = [order.id, order.code, ...order.products.map(({ title }) => title)]
+        return (
+          isAsked &&
+          isKind &&
+          !same(order.orderType, data.neOrderType) &&
+          words.join(' ').includes(search)
+        )
+      })
+    return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
+  })
+
+  get('/api/order/detail', (call) => orderRecord(ownOrder(call), call))
+
+  /** How many orders of a customer stand where. */
+  get('/api/order/quantityCensus', (call) => {
+    const mine = call.visitor ? own(call).map((order) => orderRecord(order, call)) : []
+    const counted = mine.filter(({ orderType }) => !same(orderType, call.data.neOrderType))
+    const count = (...states: number[]) =>
+      counted.filter(({ state }) => states.includes(state)).length
+    return {
+      toBePaid: count(S.unpaid),
+      toBeShipped: count(S.paid),
+      toBeSignedIn: count(S.shipped, S.arrived),
+      completed: String(count(S.completed)),
+    }
+  })
+
+  // What the customer does about his order
+
+  const allowed = (call: Call, step: 'cancel' | 'remind' | 'receive', field?: string) => {
+    const order = ownOrder(call, field)
+    if (!allowedSteps(orderRecord(order, call))[step]) refuse('订单状态已变化，请刷新后再试')
+    return order
+  }
+
+  post('/api/order/cancel', (call) => {
+    const order = allowed(call, 'cancel')
+    cancelPayments(call, 'order', order.id)
+    cancelOrder(platform, order)
+  })
+
+  post('/api/order/delete', (call) => {
+    const order = ownOrder(call)
+    const { state } = orderRecord(order, call)
+    const isOver = [S.cancelled, S.refunded, S.closed, 43].some((ended) => ended === state)
+    if (!isOver) refuse(isRefunding({ state }) ? '退款还没有完成，暂不能删除' : '订单还没有结束')
+    order.isDeleted = true
+  })
+
+  post('/api/order/reminderOrder', (call) => {
+    allowed(call, 'remind', 'orderId').isReminder = 0
+  })
+
+  post('/api/order/receiving', (call) => {
+    const order = allowed(call, 'receive')
+    finish(order, parcelsOf(order))
+  })
+
+  // Its parcels
+
+  post('/api/order/deliverExtend', (call): Parcel[] =>
+    parcelsOf(ownOrder(call)).map(({ messages, extendDTOList, ...parcel }) => ({
+      ...parcel,
+      logistics:
+        messages?.[0] && JSON.stringify({ context: messages[0].context, time: messages[0].ftime }),
+      extendDTOList: extendDTOList.map((item) => ({ ...item, quantity: item.deliverQuantity })),
+    })),
+  )
+
+  /** One of the customer's parcels; `type` 1 names one that he sends back. */
+  get('/api/deliver/detail', (call): Track => {
+    const id = call.number('id')
+    const parcel = isOn(call.data.type)
+      ? call.rows(afterSales).find(({ uid, deliverId }) => uid === call.user.id && deliverId === id)
+      : own(call)
+          .flatMap(parcelsOf)
+          .find((each) => each.id === id)
+    const { express, expressNo, mobile, messages } = parcel ?? refuse('没有找到物流信息')
+    return { express, expressNo, mobile, messages }
+  })
+
+  post('/api/order/newReceiving', (call) => {
+    const id = call.number('id')
+    const order = own(call).find((each) => parcelsOf(each).some((parcel) => parcel.id === id))
+    const parcel = order?.deliverList?.find((each) => each.id === id)
+    if (!order || !parcel) return refuse('没有找到物流信息')
+    if (![2, 3].includes(parcel.state)) refuse('该包裹还没有发货，或已确认收货')
+    finish(order, [parcel])
+  })
+
+  // What hangs on orders of particular kinds
+
+  get('/api/v3/secondary/card/isVerification', (call) => isCardUsed(ownOrder(call, 'orderId')))
+
+  get('/api/v3/morvane/order/stages', (call) => stagesOf(ownOrder(call, 'orderId')))
+
+  get('/api/v3/morvane/customized/order/detail', (call) => {
+    const { requestId } = ownOrder(call, 'orderId')
+    return requestId ? { id: requestId } : null
+  })
+
+  get('/api/v3/openAuthority/open/info', (call) => {
+    const { id, name, phone } = ownOrder(call, 'orderId')
+    return {
+      id,
+      title: `${name}的店`,
+      phone,
+      uri: `${OUTSIDE}/outside/manage`,
+      account: `mv${id}`,
+    }
+  })
+
+  /** A code that opens a page of the web site. */
+  get('/api/exclude/gen', (call) => printCode(call, call.text('h5Url'), call.text('scene')))
+})

@@ -1,0 +1,76 @@
+import type { Score } from '@/records/review'
+import { isOn, readJson, same } from '@/rules/loose'
+import { allowedSteps } from '@/rules/order/order'
+import { area, dateText } from '../../platform'
+import { refuse } from '../../table'
+import { orderRecord } from '../../tables/order/orderRecord'
+import { reviews, type KeptReview } from '../../tables/order/reviews'
+import { footprints } from '../../tables/product/favourites'
+import { ownOrder } from './orders'
+
+/** What an answer counts as, by the code that lists ask for: 1 bad, 2 medium, 3 good. */
+const grade = ({ productRating }: KeptReview) =>
+  productRating >= 4 ? 3 : productRating === 3 ? 2 : 1
+
+/** Who looked at a product, and what its buyers say. */
+export default area(({ get, post }) => {
+  post('/api/footprint', ({ rows, user, newId, number, data }) => {
+    if (isOn(data.type))
+      rows(footprints).push({ id: newId(), uid: user.id, productId: number('bindId') })
+  })
+
+  /** What a customer says of a completed order: of each product, and of the service. */
+  post('/api/sysScore/save', (call) => {
+    const { rows, user, data, newId, now } = call
+    const order = ownOrder(call, 'orderId')
+    if (!allowedSteps(orderRecord(order, call)).rate) refuse('该订单已评价或还未完成')
+    const scores = readJson<Score[]>(data.scoreList, [])
+    const service = scores.find(({ bindType }) => same(bindType, 5))
+    const bought = scores.filter(
+      ({ bindType, bindId }) =>
+        same(bindType, 1) && order.products.some(({ id }) => same(id, bindId)),
+    )
+    const isScore = (each?: Score) => [1, 2, 3, 4, 5].includes(Number(each?.score))
+    if (!isScore(service)) refuse('请对服务态度进行评分')
+    if (!bought.length || !bought.every(isScore)) refuse('请对商品进行评分')
+    for (const { bindId, score, evaluateText, buyShow } of bought)
+      rows(reviews).push({
+        id: newId(),
+        productId: Number(bindId),
+        uid: user.id,
+        orderId: order.id,
+        productRating: Number(score),
+        serviceAttitude: Number(service!.score),
+        nickName: user.nickName,
+        avatar: user.avatar,
+        createDate: dateText(now),
+        evaluateText: String(evaluateText ?? '').slice(0, 200),
+        buyShow,
+      })
+    order.isEvaluate = 1
+  })
+
+  get('/api/sysScore/getList', ({ rows, page, number }) => {
+    const type = number('type')
+    const found = rows(reviews).filter(
+      (review) => review.productId === number('bindId') && (!type || grade(review) === type),
+    )
+    const newestFirst = found.toSorted((a, b) => b.createDate.localeCompare(a.createDate))
+    return { list: page(newestFirst), total: found.length }
+  })
+
+  get('/api/sysScore/statisticsScore', ({ rows, number }) => {
+    const found = rows(reviews).filter(({ productId }) => productId === number('productId'))
+    const average = (field: 'serviceAttitude' | 'productRating') =>
+      found.reduce((sum, review) => sum + review[field], 0) / (found.length || 1)
+    const count = (code: number) => found.filter((review) => grade(review) === code).length
+    return {
+      serviceAttitude: average('serviceAttitude').toFixed(1),
+      productRating: average('productRating').toFixed(1),
+      ratingAll: found.length,
+      ratingGood: count(3),
+      ratingMedium: count(2),
+      ratingBad: count(1),
+    }
+  })
+})

@@ -1,0 +1,65 @@
+import type { Category } from '@/records/category'
+import { isOn, same } from '@/rules/loose'
+import { area } from '../../platform'
+import { refuse } from '../../table'
+import { bundles, detailedBundle } from '../../tables/product/bundles'
+import { categories } from '../../tables/product/categories'
+import { favourites } from '../../tables/product/favourites'
+import { products, sells } from '../../tables/product/products'
+import { suppliers } from '../../tables/product/suppliers'
+import { shopGoods } from '../../tables/promotion/shopGoods'
+import { stores } from '../../tables/store/stores'
+
+/** What the pages of the catalogue ask for besides products. */
+export default area(({ get, post }) => {
+  get(
+    '/api/supplier/detail',
+    ({ data }) => suppliers.find(({ id }) => same(id, data.id)) ?? refuse('供应商不存在'),
+  )
+
+  /** The categories that a store has goods in; `pid` 0 asks for the branches that hold them. */
+  get('/api/category/merchant/list', ({ rows, data }) => {
+    const store = rows(stores).find(({ id }) => same(id, data.merchantId))
+    const filled = new Set(
+      rows(products)
+        .filter((product) => store && isOn(product.state) && sells(store, product))
+        .map(({ categoryId }) => categoryId),
+    )
+    const isFilled = (category: Category): boolean =>
+      filled.has(category.id) ||
+      rows(categories).some((child) => child.pid === category.id && filled.has(child.id))
+    return rows(categories)
+      .filter((category) =>
+        data.pid ? same(category.pid, data.pid) && isFilled(category) : filled.has(category.id),
+      )
+      .map(({ id, title }) => ({ id, name: title }))
+  })
+
+  get('/api/v3/merge/detail', (call) => {
+    const bundle = call.rows(bundles).find(({ id }) => same(id, call.data.id))
+    return bundle ? detailedBundle(bundle, call) : refuse('套餐不存在或已下架')
+  })
+
+  /** Marks a product, or takes the mark away. */
+  post('/api/collect', ({ rows, user, newId, data, number }) => {
+    const product = rows(products).find(({ id }) => id === number('bindId'))
+    if (!isOn(data.type) || !product) refuse('商品不存在或已下架')
+    const marks = rows(favourites)
+    const mark = marks.findIndex(
+      ({ uid, productId }) => uid === user.id && productId === product!.id,
+    )
+    if (mark < 0) marks.push({ id: newId(), uid: user.id, productId: product!.id })
+    else marks.splice(mark, 1)
+  })
+
+  /** A promoter puts something into his own small shop. */
+  post('/api/shopProduct/save', ({ rows, user, number }) => {
+    const shop = user.listShopBase?.[0] ?? refuse('您还没有小店')
+    const goods = { shopId: shop.id, productId: number('productId'), type: number('type') }
+    const isIn = rows(shopGoods).some(
+      ({ shopId, productId, type }) =>
+        shopId === goods.shopId && productId === goods.productId && type === goods.type,
+    )
+    if (!isIn) rows(shopGoods).push(goods)
+  })
+})

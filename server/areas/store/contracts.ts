@@ -1,0 +1,115 @@
+import type { Certification, Signer } from '@/records/contract'
+import { isOn, same } from '@/rules/loose'
+import { isIdentityNumber } from '@/rules/person'
+import { area, type Call } from '../../platform'
+import { refuse } from '../../table'
+import { orders } from '../../tables/order/orders'
+import { certifications, type KeptCertification } from '../../tables/store/certifications'
+import { contracts, type KeptContract } from '../../tables/store/contracts'
+import {
+  contractFile,
+  contractOfOrder,
+  contractOn,
+  contractRecord,
+  keeps,
+  sign,
+  signingRole,
+  templateOf,
+} from '../../tables/store/signing'
+import { uploads } from '../../tables/uploads'
+
+const STORE = 1001
+
+/** The store that the call names, when its user may act for it. */
+function ownStore(call: Call): number {
+  const id = call.number('bindId')
+  if (!same(call.data.bindType, STORE) || !keeps(call, call.user, id))
+    refuse('您没有管理该商家的权限')
+  return id
+}
+
+function certification({ rows, data }: Call): KeptCertification | undefined {
+  return rows(certifications).find(
+    ({ bindType, bindId }) =>
+      same(bindType, data.bindType) && (!data.bindId || same(bindId, data.bindId)),
+  )
+}
+
+/** An order, for its buyer and for those who act for its seller. */
+function sidesOf(call: Call, orderId: unknown) {
+  const order = call.rows(orders).find(({ id }) => same(id, orderId as number))
+  if (!order) return refuse('订单不存在')
+  const isBuyer = order.uid === call.user.id
+  const isSeller = keeps(call, call.user, order.merchantId)
+  return isBuyer || isSeller ? { order, isBuyer, isSeller } : refuse('订单不存在')
+}
+
+/** Whether the user of this call may sign for this side of a contract. */
+function maySign(call: Call, contract: KeptContract, side: number): boolean {
+  if (contract.orderId) {
+    const { isBuyer, isSeller } = sidesOf(call, contract.orderId)
+    return side === 1 ? isSeller : isBuyer
+  }
+  return side === 2 && contract.merchantId === ownStore(call)
+}
+
+/** The drawn name that the app has uploaded. */
+function drawnName({ rows, text }: Call): number {
+  const id = Number(/\/static\/upload\/(\d+)\.png$/.exec(text('signer'))?.[1])
+  return rows(uploads).some((upload) => upload.id === id) ? id : refuse('请先签名')
+}
+
+export default area(({ get, post, platform }) => {
+  /** Everybody may see a company's licence; papers of people are for those who act for the store. */
+  get('/api/v3/morvane/authorize', (call): Certification | undefined => {
+    const found = certification(call)
+    if (!found) return undefined
+    const { user, authorize, ...open } = found
+    const { visitor } = call
+    const isOwn = same(found.bindType, STORE)
+      ? !!visitor && keeps(call, visitor, found.bindId)
+      : same(found.bindId, visitor?.id)
+    return isOwn ? found : open
+  })
+
+  post('/api/v3/morvane/authorize/donor', (call) => {
+    const { name, idNumber } = (call.data.authorize ?? {}) as Partial<Signer>
+    ownStore(call)
+    const found = certification(call) ?? refuse('请先完成企业认证')
+    if (!name || !isIdentityNumber(idNumber ?? '')) return refuse('请填写正确的授权人信息')
+    found.authorize = { name, idNumber: idNumber! }
+  })
+
+  get('/api/v3/morvane/contract', (call) =>
+    contractRecord(contractOn(call, templateOf(call.text('code')), { merchantId: ownStore(call) })),
+  )
+
+  get('/api/v3/morvane/contract/order', (call) => {
+    const contract = contractOfOrder(platform, sidesOf(call, call.data.orderId).order)
+    return contract && contractRecord(contract)
+  })
+
+  post('/api/v3/morvane/contract', (call) => {
+    const { rows, user, text, number, data } = call
+    const side = number('type') === 1 ? 1 : 2
+    const contract = rows(contracts).find(({ code }) => code === text('code'))
+    if (!contract || !maySign(call, contract, side)) return refuse('您不能签署该合同')
+    const { user: certified, authorize: donor } = certification(call) ?? {}
+    if (isOn(data.isDonor) && !donor) refuse('请填写授权人信息')
+    sign(platform, contract, side, {
+      by: certified?.name ?? user.realName ?? user.nickName ?? '',
+      uploadId: drawnName(call),
+      donor: isOn(data.isDonor) ? donor : undefined,
+    })
+  })
+
+  platform.app.get('/outside/contract/:key/:file', ({ req, notFound }) => {
+    const contract = platform.rows(contracts).find(({ key }) => key === req.param('key'))
+    if (!contract) return notFound()
+    return new Response(new Uint8Array(contractFile(platform, contract)), {
+      headers: { 'content-type': 'application/pdf' },
+    })
+  })
+
+  platform.roles.push(signingRole)
+})

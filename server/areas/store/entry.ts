@@ -1,0 +1,100 @@
+import type { EntryApplication } from '@/records/entry'
+import { same } from '@/rules/loose'
+import type { Role } from '../../backstage'
+import { area, type Call } from '../../platform'
+import { refuse, table } from '../../table'
+import { applicationRecord, approve } from '../../tables/store/entry'
+import { industries } from '../../tables/store/industries'
+import { occupations, type KeptApplication } from '../../tables/store/occupations'
+
+/** Answers to the forms that a tenant has made for himself. */
+export const formAnswers = table<{
+  id: number
+  formId: string
+  uid?: number
+  valueList: { fieldId: number; fieldName: string; fieldValue?: string }[]
+}>('formAnswers')
+
+/** Companies as the business registry names them. */
+const registry = [
+  '杭州青屿茶业有限公司',
+  '杭州青屿供应链管理有限公司',
+  '杭州半夏健康管理有限公司',
+  '上海云朵礼造文化创意有限公司',
+  '南京山禾田农业科技有限公司',
+  '宁波晨屿家居用品有限公司',
+  '宁波晨屿印务有限公司',
+  '东莞禾木包装制造有限公司',
+  '深圳微芯智能标签有限公司',
+  '苏州纸上山川包装有限公司',
+  '晴川文化有限公司',
+]
+
+const ownApplication = ({ rows, visitor }: Call): KeptApplication | undefined =>
+  rows(occupations).findLast(({ uid }) => uid === visitor?.id)
+
+/** What the merchant says of himself; the rest is the platform's to know. */
+const FIELDS = ['logo', 'title', 'fullName', 'name', 'phone', 'parentCode', 'parentUid'] as const
+
+/** Merchants who want to join. */
+export default area(({ get, post, platform }) => {
+  get('/manage/company/industry', () => industries)
+
+  get('/api/v3/enterprise/business/information/list', ({ text }) => {
+    const words = text('query').trim()
+    return words
+      ? registry.filter((title) => title.includes(words)).map((title) => ({ title }))
+      : []
+  })
+
+  get('/api/v3/morvane/merchant/occupation', (call) => {
+    const application = ownApplication(call)
+    return application && applicationRecord(application)
+  })
+
+  post('/api/v3/morvane/merchant/occupation', (call) => {
+    const { user, rows, data, text, newId } = call
+    const known = ownApplication(call)
+    if (data.id && !same(known?.id, data.id)) refuse('入驻申请不存在')
+    if (same(known?.state, 1)) refuse('您的入驻申请已通过，无需重复提交')
+    if (!text('logo') || !text('title').trim()) refuse('请上传LOGO并填写品牌/店铺名称')
+    const application = known ?? { id: newId(), uid: user.id }
+    const sent: Partial<EntryApplication> = Object.fromEntries(
+      FIELDS.map((field) => [field, data[field]]),
+    )
+    Object.assign(application, sent, {
+      industryId: call.number('industryId') || undefined,
+      address: data.address,
+      state: 0,
+      errMsg: undefined,
+    })
+    if (!known) rows(occupations).push(application)
+  })
+
+  post('/api/v3/custom/form/submit', ({ rows, newId, visitor, text, data }) => {
+    if (!Array.isArray(data.valueList) || !text('formId')) refuse('请填写表单')
+    const answer = { id: newId(), formId: text('formId'), uid: visitor?.id }
+    rows(formAnswers).push({ ...answer, valueList: data.valueList })
+  })
+
+  platform.roles.push(reviewRole)
+})
+
+const reviewRole: Role = {
+  title: '平台：审核商家入驻',
+  rows: (platform) =>
+    platform
+      .rows(occupations)
+      .filter(({ state }) => same(state, 0))
+      .map((application) => ({
+        text: `${application.title}，${application.name || '未留联系人'} ${application.phone ?? ''}`,
+        steps: {
+          通过: () => approve(platform, application),
+          驳回: () =>
+            void Object.assign(application, {
+              state: 2,
+              errMsg: '填写的信息与工商登记不一致，请核对后重新提交',
+            }),
+        },
+      })),
+}

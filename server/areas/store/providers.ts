@@ -1,0 +1,77 @@
+import type { ProviderFigures, RecruitedMerchant } from '@/records/provider'
+import { same } from '@/rules/loose'
+import { cents, yuan } from '@/rules/money'
+import { area, type Call } from '../../platform'
+import { occupations, type KeptApplication } from '../../tables/store/occupations'
+import { providerOrders, type KeptProviderOrder } from '../../tables/store/providers'
+import { stores } from '../../tables/store/stores'
+import { askedStores } from '../member/staff'
+
+/** The merchants whom the acting store has recruited: they named its code when they applied. */
+function recruited(call: Call): KeptApplication[] {
+  const asked = askedStores(call)
+  const codes = call
+    .rows(stores)
+    .flatMap(({ id, erpCode }) => (asked.includes(id) ? (erpCode ?? []) : []))
+  return call
+    .rows(occupations)
+    .filter(
+      ({ parentCode, title }) =>
+        !!parentCode && codes.includes(parentCode) && !!title?.includes(call.text('search').trim()),
+    )
+}
+
+const ordersOf = ({ rows }: Call, sellers: KeptApplication[]) =>
+  rows(providerOrders).filter(({ sellerId }) => sellers.some(({ id }) => id === sellerId))
+
+/** Those of one merchant or of all, between two days. */
+function asked(call: Call): KeptProviderOrder[] {
+  const { text, data } = call
+  return ordersOf(call, recruited(call))
+    .filter(
+      ({ sellerId, createDate }) =>
+        (!data.formMerchantId || same(sellerId, data.formMerchantId)) &&
+        createDate.slice(0, 10) >= text('start') &&
+        createDate.slice(0, 10) <= (text('end') || '9'),
+    )
+    .toSorted((a, b) => b.createDate.localeCompare(a.createDate))
+}
+
+const sum = (orders: KeptProviderOrder[], field: 'money' | 'profit') =>
+  yuan(orders.reduce((total, order) => total + cents(order[field]), 0))
+
+const figures = (orders: KeptProviderOrder[]): ProviderFigures => ({
+  num: orders.length,
+  money: sum(orders, 'money'),
+  payMoney: sum(orders, 'profit'),
+})
+
+/** A factory that brings other merchants in earns a share of what they sell. */
+export default area(({ get }) => {
+  get('/manage/v3/morvane/service/provider/page', (call) => {
+    const all = recruited(call)
+    const list = call.page(all).map((merchant): RecruitedMerchant => ({
+      id: merchant.id,
+      logo: merchant.logo,
+      title: merchant.title ?? '',
+      state: merchant.state ?? 0,
+      erpCode: `SJ${String(merchant.id).padStart(6, '0')}`,
+      ...figures(ordersOf(call, [merchant])),
+    }))
+    return { list, total: all.length }
+  })
+
+  get('/manage/v3/morvane/service/provider/profit', (call) =>
+    Number(sum(ordersOf(call, recruited(call)), 'profit')),
+  )
+
+  get('/manage/v3/morvane/service/provider/details', (call) => {
+    const all = asked(call)
+    return {
+      list: call.page(all).map(({ sellerId, money, ...order }) => order),
+      total: all.length,
+    }
+  })
+
+  get('/manage/v3/morvane/service/provider/single', (call) => figures(asked(call)))
+})

@@ -1,0 +1,169 @@
+import type { Coupon } from '@/records/coupon'
+import { dateText, type Call } from '../../platform'
+import { OUTSIDE, table } from '../../table'
+import { categories } from '../product/categories'
+import type { ShopProduct } from '../product/products'
+
+export interface OfferedCoupon extends Omit<Coupon, 'userCount' | 'isUse'> {
+  /** The category whose goods it is for; all goods when missing. */
+  categoryId?: number
+  /** The merchant or supplier whose goods alone it is for. */
+  merchantId?: number
+  supplierId?: number
+  /** Handed out by a red envelope only; no list shows it. */
+  isEnvelope?: boolean
+}
+
+const DAY = 86_400_000
+
+export const coupons = table<OfferedCoupon>(
+  'coupons',
+  ({ now }) => {
+    const icon = (name: string) => `${OUTSIDE}/static/icon/${name}.png`
+    const offer = (
+      coupon: Omit<OfferedCoupon, 'couponEnd' | 'couponBrief'> & { days: number },
+    ): OfferedCoupon => {
+      const { days, ...row } = coupon
+      const couponBrief = Number(row.couponFull)
+        ? `满${Number(row.couponFull)}减${Number(row.couponAmount)}`
+        : `立减${Number(row.couponAmount)}元`
+      return { couponBrief, couponEnd: dateText(now() + days * DAY).slice(0, 10), ...row }
+    }
+    return [
+      offer({
+        id: 1801,
+        couponType: 5,
+        couponTitle: '新人见面礼',
+        couponAmount: 10,
+        couponFull: 0,
+        couponIcon: icon('wrapped-gift'),
+        userReceive: 1,
+        days: 30,
+      }),
+      offer({
+        id: 1802,
+        couponType: 1,
+        couponTitle: '全场通用',
+        couponAmount: '20',
+        couponFull: '199',
+        couponIcon: icon('ticket'),
+        userReceive: 2,
+        days: 14,
+      }),
+      offer({
+        id: 1803,
+        couponType: 6,
+        title: '青屿茶事',
+        couponTitle: '青屿春茶券',
+        couponAmount: '30.00',
+        couponFull: 268,
+        couponIcon: icon('teapot'),
+        userReceive: 1,
+        categoryId: 100,
+        merchantId: 12,
+        days: 7,
+      }),
+      offer({
+        id: 1804,
+        couponType: 3,
+        couponTitle: '养生小憩券',
+        couponAmount: 15,
+        couponFull: '99',
+        couponIcon: icon('lotus'),
+        userReceive: -1,
+        categoryId: 200,
+        days: 21,
+      }),
+      offer({
+        id: 1805,
+        couponType: 7,
+        couponTitle: '包装打样券',
+        couponAmount: 50,
+        couponFull: 500,
+        couponIcon: icon('package'),
+        userReceive: '3',
+        categoryId: 600,
+        merchantId: 13,
+        days: 45,
+      }),
+      offer({
+        id: 1807,
+        couponType: 6,
+        title: '半夏养生',
+        couponTitle: '深夜理疗券',
+        couponAmount: '20.00',
+        couponFull: 128,
+        couponIcon: icon('lotus'),
+        userReceive: 1,
+        merchantId: 15,
+        days: 20,
+      }),
+      offer({
+        id: 1808,
+        couponType: 7,
+        title: '山禾田',
+        couponTitle: '当季鲜味券',
+        couponAmount: 12,
+        couponFull: '99',
+        couponIcon: icon('tangerine'),
+        userReceive: 2,
+        supplierId: 34,
+        days: 10,
+      }),
+      offer({
+        id: 1806,
+        couponType: 3,
+        couponTitle: '开门红包',
+        couponAmount: 8,
+        couponFull: 0,
+        couponIcon: icon('red-envelope'),
+        userReceive: 1,
+        isEnvelope: true,
+        days: 3,
+      }),
+    ]
+  },
+  { daily: true },
+)
+
+/** A coupon in somebody's hands. */
+export interface TakenCoupon {
+  id: number
+  uid: number
+  couponId: number
+  takenAt: string
+  /** The order that it was spent on. */
+  orderId?: number
+}
+
+export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ now }) => {
+  const taken = dateText(now() - 2 * DAY)
+  return [
+    { id: 1901, uid: 1001, couponId: 1801, takenAt: taken },
+    { id: 1902, uid: 1001, couponId: 1802, takenAt: taken },
+    { id: 1903, uid: 1003, couponId: 1802, takenAt: taken },
+    { id: 1904, uid: 1003, couponId: 1802, takenAt: taken },
+    { id: 1905, uid: 1003, couponId: 1804, takenAt: taken },
+  ]
+})
+
+/** Whether a coupon is for this product: for its category, its merchant, its supplier, or for all. */
+export function suits(coupon: OfferedCoupon, product: ShopProduct, { rows }: Pick<Call, 'rows'>) {
+  const category = rows(categories).find(({ id }) => id === product.categoryId)
+  const fits = (bound: number | undefined, ...ids: unknown[]) =>
+    bound === undefined || ids.includes(bound)
+  return (
+    fits(coupon.categoryId, category?.id, category?.pid) &&
+    fits(coupon.merchantId, product.merchantId) &&
+    fits(coupon.supplierId, product.supplierModel?.id)
+  )
+}
+
+/** Codes on flyers and parcels; each customer turns one into its coupons once. */
+export const exchangeCodes = table<{ code: string; couponIds: number[]; usedBy: number[] }>(
+  'exchangeCodes',
+  () => [
+    { code: 'Spring2023', couponIds: [1802, 1803], usedBy: [] },
+    { code: 'HelloTea', couponIds: [1801], usedBy: [1001] },
+  ],
+)

@@ -1,0 +1,111 @@
+import type { Loose } from '@/records/loose'
+import { cents, yuan } from '@/rules/money'
+import { dateText, type Call, type Platform } from '../../platform'
+import { table } from '../../table'
+
+/** One change of the money that a customer keeps with the tenant, in yuan. */
+export interface WalletChange {
+  id: number
+  uid: number
+  money: string
+  /** 1 commission, 3 an order paid, 5 a recharge, 6 a refund. */
+  logType: number
+  note: string
+  createDate: string
+  /** The order behind it. */
+  orderId?: Loose
+  /** What a recharge brought on top; part of `money`. */
+  gift?: string
+}
+
+const DAY = 86_400_000
+
+export const walletChanges = table<WalletChange>('walletChanges', ({ now }) => {
+  const row = (
+    id: number,
+    uid: number,
+    money: string,
+    [logType, note]: [number, string],
+    daysAgo: number,
+    more: Partial<WalletChange> = {},
+  ) => ({ id, uid, money, logType, note, createDate: dateText(now() - daysAgo * DAY), ...more })
+  const recharge: [number, string] = [5, '充值']
+  const order: [number, string] = [3, '支付订单']
+  return [
+    row(2101, 1001, '200.00', recharge, 40),
+    row(2102, 1001, '-71.50', order, 18, { orderId: 5005 }),
+    row(2103, 1003, '1100.00', recharge, 75, { gift: '100.00' }),
+    row(2105, 1003, '-268.00', order, 6, { orderId: 5013 }),
+    row(2106, 1004, '86.40', [6, '退款'], 9, { orderId: 5016 }),
+  ]
+})
+
+const ownChanges = ({ rows }: Pick<Call, 'rows'>, uid: number) =>
+  rows(walletChanges).filter((change) => change.uid === uid)
+
+const sum = (changes: WalletChange[]) => changes.reduce((sum, { money }) => sum + cents(money), 0)
+
+export const balanceOf = (call: Pick<Call, 'rows'>, uid: number): string =>
+  yuan(sum(ownChanges(call, uid)))
+
+/** The customer's ledger, newest first, each row with the balance after it. */
+export const ledger = (call: Pick<Call, 'rows'>, uid: number) =>
+  ownChanges(call, uid)
+    .map(({ id, money, note, gift = '0.00', ...change }, index, all) => ({
+      orderId: String(id),
+      ...change,
+      logTypeName: note,
+      changeMoney: money,
+      actuallyMenoy: yuan(cents(money) - cents(gift)),
+      giveMenoy: gift,
+      currentMoney: yuan(sum(all.slice(0, index + 1))),
+    }))
+    .reverse()
+
+/** Puts money into a wallet, or takes it out when `amount` (in cents) is below zero. */
+export function changeWallet(
+  platform: Platform,
+  uid: number,
+  amount: number,
+  what: Pick<WalletChange, 'logType' | 'note' | 'orderId' | 'gift'>,
+): void {
+  platform.rows(walletChanges).push({
+    id: platform.newId(),
+    uid,
+    money: yuan(amount),
+    createDate: dateText(platform.now()),
+    ...what,
+  })
+}
+
+/** Offers on the wallet page: so much paid, so much on top, in yuan. */
+export const rechargeRules = table('rechargeRules', () => [
+  { id: 31, rechargeAmount: 100, donationAmount: 0 },
+  { id: 32, rechargeAmount: 300, donationAmount: 15 },
+  { id: 33, rechargeAmount: '500', donationAmount: '40' },
+  { id: 34, rechargeAmount: 1000, donationAmount: 100 },
+])
+
+/** Recharges that were asked for, in cents; `isPaid` once their money has arrived. */
+export interface Recharge {
+  id: number
+  uid: number
+  amount: number
+  gift: number
+  isPaid: boolean
+}
+export const recharges = table<Recharge>('recharges')
+
+/** Money that customers have paid to a store by bank or in cash, in yuan. */
+export const offlineBalances = table<{ uid: number; balance: string }>('offlineBalances', () => [
+  { uid: 1003, balance: '150.00' },
+])
+
+export const offlineBalanceOf = ({ rows }: Pick<Call, 'rows'>, uid: number): string =>
+  rows(offlineBalances).find((row) => row.uid === uid)?.balance ?? '0.00'
+
+/** Pays into it, or takes out of it when `amount` (in cents) is below zero. */
+export function changeOfflineBalance(platform: Platform, uid: number, amount: number): void {
+  const row = platform.rows(offlineBalances).find((row) => row.uid === uid)
+  if (row) row.balance = yuan(cents(row.balance) + amount)
+}

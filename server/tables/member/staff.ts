@@ -1,0 +1,176 @@
+import type { BusinessMessage, BusinessUser, MenuGroup } from '@/records/staff'
+import { dateText, type Call } from '../../platform'
+import { OUTSIDE, table } from '../../table'
+
+export interface Staff extends BusinessUser {
+  /** What he may do, and what of it his business has bought: a right needs both. */
+  permissions: string[]
+}
+
+const common = ['scrm:clue:save', 'scrm:clue:update', 'scrm:clue:follow']
+const everything = [
+  ...common,
+  'merchant:page',
+  'app.btn.shop.wx',
+  'app.btn.shop.h5',
+  'scrm:clue:delete',
+  'scrm:clue:distribution',
+  'scrm:clue:invalid',
+  'app:user:change:level',
+  'app:user:improve:information',
+  'user_mark_permission',
+  'app:user:service:change',
+  'sys:user:examine',
+  'sys:user:update',
+  'sys:user:delete',
+  'scrm:customer:delete',
+  'scrm:partner:delete',
+  'sys:dept:update',
+  'sys:pay:config',
+]
+
+/** The people who work for a business, by their id as customers. */
+export const staff = table<Staff>('staff', () => {
+  const hired = (row: Omit<Staff, 'roleName' | 'roleList'>, ...roles: string[]): Staff => ({
+    ...row,
+    roleName: roles.join('、'),
+    roleList: roles.map((name) => ({ name })),
+  })
+  return [
+    hired(
+      {
+        id: 1002,
+        superAdmin: 0,
+        identity: '2',
+        realName: '周启明',
+        nickName: '周掌柜',
+        deptName: '门店运营部',
+        companyName: 'Morvane云平台',
+        permissions: [...common, 'merchant:page', 'app.btn.shop.wx', 'sys:user:examine'],
+      },
+      '店长',
+    ),
+    hired(
+      {
+        id: 1004,
+        superAdmin: 0,
+        identity: 1,
+        realName: '陈立',
+        nickName: '陈立',
+        deptName: '渠道销售部',
+        companyName: 'Morvane云平台',
+        permissions: [...common, 'app.btn.shop.wx'],
+      },
+      '销售',
+      '市场',
+    ),
+    hired(
+      {
+        id: 1005,
+        superAdmin: '1',
+        identity: 2,
+        realName: '沈知行',
+        nickName: '沈知行',
+        deptName: '总经办',
+        companyName: 'Morvane云平台',
+        permissions: everything,
+      },
+      '总经理',
+    ),
+  ]
+})
+
+/** Whether the caller works for a business; he need not act for it at the moment. */
+export const isStaff = ({ rows, visitor }: Call): boolean =>
+  rows(staff).some(({ id }) => id === visitor?.id)
+
+type Tile = [name: string, icon: string, url: string, permission?: string]
+
+const tiles: Record<string, Tile[]> = {
+  门店经营: [
+    ['商家中心', 'department-store', '/business/index/index', 'merchant:page'],
+    ['订单管理', 'package', '/merchant/order', 'merchant:page'],
+    ['核销', 'ticket', '/merchant/write/index', 'merchant:page'],
+    ['余额结算', 'credit-card', '/merchant/scanPay', 'merchant:page'],
+    ['经营报表', 'bar-chart', '/finance/statement/index', 'sys:pay:config'],
+  ],
+  营销获客: [
+    ['素材库', 'framed-picture', '/material/materialType/index?rootCode=native_content'],
+    ['我的名片', 'identification-card', '/card/index/index'],
+    ['转发记录', 'megaphone', '/material/shareRecord/shareRecord'],
+    ['推广榜单', 'trophy', '/material/rankList/rankList'],
+  ],
+  客户与团队: [
+    ['客户管理', 'people-hugging', '/member/index/index'],
+    ['员工管理', 'busts-in-silhouette', '/team/index/index', 'sys:user:update'],
+    ['报价管理', 'receipt', '/order/packagePriceListManage/index', 'merchant:page'],
+  ],
+}
+
+/** The functions that somebody may use, as his menu shows them. */
+export const menuOf = ({ permissions }: Staff): MenuGroup[] =>
+  Object.entries(tiles).map(([menuName, entries]) => ({
+    menuName,
+    children: entries
+      .filter(([, , , permission]) => !permission || permissions.includes(permission))
+      .map(([menuName, icon, url]) => ({
+        menuName,
+        icon: `${OUTSIDE}/static/icon/${icon}.png`,
+        url,
+      })),
+  }))
+
+export interface SentMessage extends BusinessMessage {
+  uid: number
+}
+
+const MINUTE = 60_000
+
+export const businessMessages = table<SentMessage>(
+  'businessMessages',
+  ({ now }) => {
+    const sent = (
+      id: number,
+      uid: number,
+      minutesAgo: number,
+      [businessType, templateType]: [number | string, number],
+      brief: string,
+      isRead: number | string = 0,
+    ): SentMessage => ({
+      id,
+      uid,
+      businessType,
+      templateType,
+      brief,
+      isRead,
+      time: dateText(now() - minutesAgo * MINUTE).slice(0, 16),
+      extras: JSON.stringify({ id }),
+    })
+    return [
+      sent(6101, 1002, 12, [6, 1], '苏雨晴 支付了订单，明前龙井礼盒 2 件，请尽快发货'),
+      sent(6102, 1002, 95, ['7', 8], '陈立 申请退款 88.00 元，原因：买多了'),
+      sent(6103, 1002, 60 * 26, [8, 9], '桂花乌龙 库存不足 10 件，记得补货', '1'),
+      sent(6104, 1004, 31, [9, 10], '林小满 第 3 次浏览了您分享的《春茶上新》'),
+      sent(6105, 1004, 60 * 5, [1, 7], '新素材《五一到店有礼》已上架，快去分享', 1),
+      sent(6106, 1005, 8, [2, 6], '来自官网的新线索：求购定制礼盒 5000 套'),
+      sent(6107, 1005, 44, [4, 4], '今天新增 6 位会员，其中 2 位购买过礼盒'),
+      sent(6108, 1005, 60 * 3, [5, 2], '门店收款 1,280.00 元已到账', '0'),
+    ]
+  },
+  { daily: true },
+)
+
+/** What somebody's shares have brought him: views, bound customers, leads and orders. */
+export interface Funnel {
+  uid: number
+  flow: number
+  lock: number
+  clue: number
+  deal: number
+}
+
+export const funnels = table<Funnel>('funnels', () => [
+  { uid: 1002, flow: 1286, lock: 94, clue: 21, deal: 17 },
+  { uid: 1004, flow: 5372, lock: 318, clue: 64, deal: 43 },
+  { uid: 1005, flow: 860, lock: 36, clue: 12, deal: 5 },
+])

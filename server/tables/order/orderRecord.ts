@@ -1,0 +1,170 @@
+import type { AfterSale } from '@/records/afterSale'
+import type { Order, OrderLine, Shipment, ShipmentItem, Stages } from '@/records/order'
+import { readDate } from '@/rules/dates'
+import { isGoods, PICKUP, wayName } from '@/rules/delivery'
+import { same } from '@/rules/loose'
+import { cents, yuan } from '@/rules/money'
+import { isVoid, refundStates } from '@/rules/order/afterSale'
+import { isPartlyPaid, orderStates as S, restOf } from '@/rules/order/order'
+import { refundable, wholePayment } from '@/rules/order/refund'
+import { dateText, type Platform } from '../../platform'
+import { products, type ShopProduct } from '../product/products'
+import { afterSales, isWhole, type KeptAfterSale } from './afterSales'
+import type { KeptOrder, KeptShipment } from './orders'
+
+const stateNames: Record<number, string> = {
+  [S.unpaid]: '待付款',
+  [S.paid]: '待发货',
+  [S.ready]: '待提货',
+  [S.shipped]: '待收货',
+  [S.arrived]: '已签收',
+  [S.completed]: '已完成',
+  [S.cancelled]: '已取消',
+  [S.refunded]: '已退款',
+  [S.closed]: '已关闭',
+  [S.toPrescribe]: '待开方',
+  [S.consulting]: '问诊中',
+  [S.notPrescribed]: '开方失败',
+  [S.prescriptionChecked]: '处方审核',
+  [S.prescriptionPending]: '处方待确认',
+  [S.prescriptionRefused]: '审方失败',
+  [refundStates.toPay]: '退款中',
+  [refundStates.paying]: '退款中',
+  [refundStates.failed]: '退款失败',
+  [refundStates.paid]: '已退款',
+}
+
+/** Parts of an order that somebody brings. */
+export const isParcel = (part: Shipment): boolean => part.mode !== PICKUP && isGoods(part)
+/** Whether a service of the order was used already. */
+export const isCardUsed = ({ deliverList = [] }: KeptOrder): boolean =>
+  deliverList.some(({ productForm, state }) => same(productForm, 2) && state === 4)
+const isSent = ({ state }: Shipment) => state > 1
+
+/** An order as its customer and the store read it, with what its shipments and refunds make of it. */
+export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): Order {
+  const { uid, purchases, couponId, deliveryTime, isDeleted, ...order } = kept
+  const { stages, requestId, chipContract, bundle, ways, orderKey, ...fields } = order
+  const requests = rows(afterSales).filter(({ orderId }) => orderId === kept.id)
+  const whole = requests.filter(isWhole)
+  // An order that is refunded as a whole goes the way of its refund.
+  const leading = whole.findLast(
+    (request) => !isVoid(request) || same(request.refundState, refundStates.failed),
+  )
+  const state = leading ? Number(leading.refundState) : kept.state
+  const deliverList = kept.deliverList?.map((part) => shipmentRecord(part, requests))
+  const isOpen = deliverList?.some(({ isRefundStock }) => isRefundStock)
+  return {
+    ...fields,
+    state,
+    stateName: nameOf(kept, state),
+    ...parcelOf(kept),
+    deliverList,
+    products: kept.products.map((line, place) => ({
+      ...line,
+      ...promised(line, kept, rows(products)),
+      refundStock: taken(requests, purchases[place]!.id, line.quantity),
+    })),
+    isRefundStock: isOpen && state < 30 ? 1 : 0,
+    difference: deliverList && yuan(heldBack(kept)),
+    ...(isPartlyPaid({ ...fields, stateName: '' }) && {
+      payMoney: nextPart(kept),
+      batchPay: { payMoney: nextPart(kept) },
+    }),
+    orderRefundList: whole.map(entry).reverse(),
+    refundFalseRes: whole.at(-1)?.refundFalseRes,
+  }
+}
+
+const DAY = 86_400_000
+
+/** Goods that are sold ahead say when they ship at the latest. */
+function promised({ id }: OrderLine, order: KeptOrder, shelf: ShopProduct[]): Partial<OrderLine> {
+  const days = shelf.find((product) => product.id === id)?.presaleDays
+  if (days === undefined || order.state > S.paid) return {}
+  const date = new Date(readDate(order.createDate).getTime() + days * DAY)
+  return {
+    estimatedDeliveryTime: dateText(date.getTime()),
+    estimatedDeliveryTimeStr: `${date.getMonth() + 1}月${date.getDate()}日`,
+  }
+}
+
+function nameOf({ mode, deliverList = [] }: KeptOrder, state: number): string {
+  if (state === S.paid && mode === PICKUP) return '待配货'
+  if (state === S.paid && deliverList.filter(isParcel).some(isSent)) return '部分发货'
+  return stateNames[state] ?? '售后中'
+}
+
+/** The one parcel of an order that was not split. */
+function parcelOf({ deliverList = [], mode }: KeptOrder): Partial<Order> {
+  const [parcel] = deliverList.filter(isParcel).filter(isSent)
+  if (!parcel) return {}
+  const progress = ['', '', '运输中', '已签收', '完成'][parcel.state]
+  return { deliverId: parcel.id, deliverMode: wayName(mode), deliverState: progress }
+}
+
+/** Pieces of a line that requests have taken; those that came to nothing give them back. */
+const taken = (requests: KeptAfterSale[], orderProductId: unknown, quantity: number): number => {
+  const running = requests.filter((request) => !isVoid(request))
+  if (running.some(isWhole)) return quantity
+  return running
+    .flatMap(({ listRefundProduct }) => listRefundProduct)
+    .filter((piece) => piece.orderProductId === orderProductId)
+    .reduce((sum, { refundStock }) => sum + Number(refundStock), 0)
+}
+
+const entry = ({ createDate, ...request }: KeptAfterSale): AfterSale => ({
+  id: request.id,
+  refundType: request.refundType,
+  refundState: request.refundState,
+  refundMethod: request.refundMethod,
+  refundMoney: request.refundMoney,
+  refundFalseRes: request.refundFalseRes,
+  createDat: createDate,
+  refundReviewTime: request.refundReviewTime,
+  refundGoodReviewTime: request.refundGoodReviewTime,
+  refundOverTime: request.refundOverTime,
+  expressTime: request.expressTime,
+  receiveTime: request.receiveTime,
+})
+
+function shipmentRecord(part: KeptShipment, requests: KeptAfterSale[]): Shipment {
+  const { express, expressNo, mobile, messages, ...shipment } = part
+  const extendDTOList = part.extendDTOList.map((item): ShipmentItem => {
+    const { orderProductId, shouldQuantity } = item
+    const about = requests.filter(({ listRefundProduct }) =>
+      listRefundProduct.some((piece) => piece.orderProductId === orderProductId),
+    )
+    return {
+      ...item,
+      refundStock: taken(requests, orderProductId, Number(shouldQuantity)),
+      refundOrderList: about.map(entry).reverse(),
+    }
+  })
+  const isOpen = extendDTOList.some((item) => refundable(item) > 0)
+  return { ...shipment, extendDTOList, isRefundStock: isOpen ? 1 : 0 }
+}
+
+/** What coupon, points and offline balance have covered is no money to be given back. */
+const heldBack = (order: KeptOrder): number =>
+  Math.max(0, cents(order.money) + cents(order.expressFee) - wholePayment(order))
+
+/** What is due next of an order that is paid by instalments, or by a deposit and the balance. */
+export function nextPart(order: KeptOrder): string {
+  const { payMethod, prepayment } = order.configure ?? {}
+  const rest = restOf(order)
+  return yuan(payMethod === 'fq' ? Math.min(cents(prepayment), rest) : rest)
+}
+
+export function stagesOf({ stages }: KeptOrder): Stages | null {
+  if (!stages) return null
+  const sum = (list: typeof stages) =>
+    yuan(list.reduce((total, { payAmount }) => total + cents(payAmount), 0))
+  const isPaid = ({ state }: (typeof stages)[number]) => same(state, 2)
+  return {
+    amount: sum(stages),
+    paid: sum(stages.filter(isPaid)),
+    money: stages.find((stage) => !isPaid(stage))?.payAmount ?? 0,
+    stagesList: stages,
+  }
+}

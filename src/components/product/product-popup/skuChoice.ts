@@ -1,0 +1,127 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useConfig } from '@/app/config'
+import { useRequest } from '@/composables/request'
+import type { Loose } from '@/records/loose'
+import type { Product, Sku, SkuParam } from '@/records/product'
+import { isOn, same } from '@/rules/loose'
+import {
+  choiceOf,
+  choiceText,
+  findSku,
+  firstInstalment,
+  isBelowMinimum,
+  shortage,
+  type Choice,
+} from '@/rules/product/sku'
+import { msg } from '@/utils/request'
+
+interface Offered {
+  /** The host's own record. */
+  product: Product
+  merchantId?: Loose
+  /** The campaign that the product is bought in. */
+  actId?: Loose
+  /** The offer of that campaign, where the SKUs don't name theirs. */
+  activityId?: Loose
+}
+
+/**
+ * The choice of one SKU among those of a product. What is chosen is written into the host's product
+ * record, so that the host's own price and line of choices follow.
+ */
+export function useSkuChoice(
+  offered: Offered,
+  { chosen, failed }: { chosen: (product: Product) => void; failed: () => void },
+) {
+  const { getRequest } = useRequest()
+  const { config, fetchConfig } = useConfig()
+  const isShowPop = ref(false)
+  const skuList = shallowRef<Sku[]>([])
+  const skuParam = shallowRef<SkuParam[]>([])
+  const choice = ref<Choice>({})
+  const sku = shallowRef<Sku>()
+
+  const stock = computed(() =>
+    Number((skuList.value.length ? sku.value?.stock : offered.product.stock) ?? 0),
+  )
+  const activityId = computed(() =>
+    skuList.value.length ? (sku.value?.apId ?? skuList.value[0]!.apId) : offered.activityId,
+  )
+
+  async function load() {
+    const { product, merchantId, actId } = offered
+    const query = { id: product.id, merchantId, actId }
+    const [skus, params] = await Promise.all([
+      getRequest<Sku[] | null>('/api/product/sku', query, true),
+      getRequest<SkuParam[] | null>('/api/product/skuParam', query),
+    ])
+    if (!skus.ok) return failed()
+    skuList.value = skus.data ?? []
+    skuParam.value = (params.ok && params.data) || []
+    sku.value = skuList.value.find(({ skuId }) => same(skuId, product.skuId))
+    if (skuList.value.length) product.marketPrice = skuList.value[0]!.marketPrice
+    const first = skuList.value.find(({ stock }) => Number(stock) > 0)
+    if (skuParam.value.length && first) {
+      choice.value = choiceOf(first)
+      take(first)
+    }
+    isShowPop.value = true
+  }
+  void load()
+  void fetchConfig()
+
+  function chooseSku(group: SkuParam, value: string) {
+    choice.value = { ...choice.value, [group.id]: value }
+    sku.value = findSku(skuList.value, choice.value)
+    if (sku.value && stock.value > 0) take(sku.value)
+    else msg('库存不足')
+  }
+
+  function take(row: Sku) {
+    sku.value = row
+    const { product } = offered
+    const { skuId, marketPrice, actualPrice, salePrice, membersPrice = product.membersPrice } = row
+    const prices = { marketPrice, actualPrice, membersPrice }
+    Object.assign(product, { skuId, ...prices, properties: choiceText(row) })
+    // An activity keeps its own price.
+    if (activityId.value) product.actId = activityId.value
+    else product.salePrice = salePrice
+    const plan = product.prepaymentConfigure
+    if (same(plan?.payMethod, 'fq')) plan!.prepayment = firstInstalment(row, plan!, config.value)
+    chosen(product)
+  }
+
+  const groups = computed(() =>
+    skuParam.value.map((group) => ({
+      name: group.paramName,
+      values: group.params,
+      chosen: group.params.indexOf(choice.value[group.id] ?? ''),
+      onChoose: (index: number) => chooseSku(group, group.params[index]!),
+    })),
+  )
+
+  /** So many pieces of the choice as they are sent, or nothing when they cannot be bought. */
+  function lineOf(quantity: number) {
+    const { product } = offered
+    if (!quantity) return msg('请输入商品数量')
+    if (!stock.value) return msg('库存不足')
+    const refusal = shortage(product, stock.value, quantity)
+    if (refusal) return msg(refusal)
+    return {
+      skuId: product.skuId,
+      productId: product.id,
+      quantity,
+      activityId: activityId.value,
+    }
+  }
+
+  /** Whether so many make an order that the tenant takes. */
+  function reachesMinimum(quantity: number): boolean {
+    const { Min_Order_Money: minimum, show_membership_price } = config.value
+    const { salePrice, actualPrice } = offered.product
+    const price = isOn(show_membership_price) && !activityId.value ? actualPrice : salePrice
+    return !isBelowMinimum(minimum, price, quantity) || msg(`最小下单金额为${minimum}元`)
+  }
+
+  return { isShowPop, groups, sku, stock, activityId, lineOf, reachesMinimum }
+}

@@ -1,0 +1,44 @@
+import { reactive } from 'vue'
+import { thisPage } from '@/kit/page'
+import { missingOf } from '@/rules/account/account'
+import { currentUser, public as settings, setStorage } from '@/utils/request'
+
+/**
+ * Asks the user for what his account lacks before an action goes on; he starts the action again.
+ * The page places the prompt:
+ * `<update-userinfo v-if="account.isShowUpdate" v-bind="account.prompt" @close-update="account.closeUpdate" />`
+ */
+export function useAccountPrompt() {
+  const page = thisPage()
+
+  function ask(missing: 'mobile' | 'profile', remember = true): false {
+    account.isShowUpdate = true
+    account.prompt = { updateMobile: missing === 'mobile', updateInfo: missing === 'profile' }
+    if (remember) setStorage(missing === 'mobile' ? 'isShowUpdateMobile' : 'isShowUpdateInfo', true)
+    return false
+  }
+
+  let stopWaiting: (() => void) | undefined
+
+  const account = reactive({
+    isShowUpdate: false,
+    prompt: { updateMobile: false, updateInfo: false },
+    ask,
+    /** Whether an action may go on; otherwise the prompt opens. */
+    isComplete(user = currentUser()): boolean {
+      const missing = missingOf(user, settings.lentAvatars)
+      return missing ? ask(missing) : true
+    },
+    /** Looks after the account once the user has had ten seconds for the page. */
+    checkLater(): void {
+      stopWaiting = page.after(10_000, () => {
+        stopWaiting?.()
+        account.isComplete()
+      })
+    },
+    closeUpdate(): void {
+      account.isShowUpdate = false
+    },
+  })
+  return account
+}

@@ -1,0 +1,25 @@
+import { phoneNumber } from '@/kit/messaging'
+import { currentUser, getStorage, setStorage } from '@/utils/request'
+import { useAction } from '../action'
+import { useRequest } from '../request'
+
+/**
+ * The button that binds the phone number which the messaging platform knows. A refusal changes
+ * nothing; `bound` runs once the stored user has the number.
+ */
+export function useMessagingPhone(bound: (mobile: string) => void) {
+  const { postRequest } = useRequest()
+  return useAction(async () => {
+    const number = await phoneNumber()
+    if (!number.ok) return
+    const reply = await postRequest<{ mobile?: string }>('/api/program/mobile', {
+      code: number.data.code,
+      pid: getStorage('pidCode') || undefined,
+    })
+    const mobile = reply.ok && reply.data?.mobile
+    if (!mobile) return
+    const user = currentUser()
+    if (user) setStorage('userInfos', { ...user, mobile })
+    bound(mobile)
+  })
+}

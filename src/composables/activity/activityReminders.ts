@@ -1,0 +1,42 @@
+import { showToast } from '@/kit/dialogs'
+import type { Activity } from '@/records/activity'
+import { environment, fixedTenantAppId, isLogins } from '@/utils/request'
+import { remind } from '@/utils/requestmessage'
+import { useAction } from '../action'
+import { useRequest } from '../request'
+
+interface Texts {
+  added?: string
+  cancelled?: string
+}
+
+/** Lets a customer be reminded of an activity's start, or not any more. */
+export function useActivityReminders({
+  added = '订阅提醒成功',
+  cancelled = '取消提醒成功',
+}: Texts = {}) {
+  const { postRequest } = useRequest()
+
+  async function addActivityRemind(activity: Activity): Promise<void> {
+    const reply = await postRequest('/api/activity/remind', { activityId: activity.id })
+    if (!reply.ok) return
+    void remind()
+    showToast(added)
+    activity.isRemind = true
+  }
+
+  async function cancelActivityRemind(activity: Activity): Promise<void> {
+    if (environment().appId === fixedTenantAppId) return
+    const reply = await postRequest('/api/activity/cancel/remind', { id: activity.id })
+    if (!reply.ok) return
+    showToast(cancelled)
+    activity.isRemind = false
+  }
+
+  /** What a tap on the reminder label does. */
+  const { run: toggleRemind } = useAction(async (activity: Activity) => {
+    if (!isLogins(true)) return
+    await (activity.isRemind ? cancelActivityRemind : addActivityRemind)(activity)
+  })
+  return { addActivityRemind, cancelActivityRemind, toggleRemind }
+}

@@ -1,0 +1,205 @@
+import { computed, reactive, type Component } from 'vue'
+import type { Block } from '@/records/block'
+import type { Config } from '@/records/config'
+import type { EntryApplication } from '@/records/entry'
+import type { Advisor, Doctor } from '@/records/expert'
+import type { Membership } from '@/records/member'
+import type { Store } from '@/records/store'
+import type { Profile } from '@/records/user'
+import { same } from '@/rules/loose'
+import type { Data } from '@/utils/request'
+import { useRequest } from '../request'
+
+/** What a mall page tells its blocks. */
+export interface Mall {
+  /** The tenant's configuration. */
+  about: Config
+  merchant?: Store
+  /** The store as a whole query, "?merchantId=…", for the addresses that blocks open; or empty. */
+  url: string
+  /** The store as the end of a query, "&merchantId=…"; or empty. */
+  web: string
+  /** The same for a supplier's goods, where they differ. */
+  supplierWeb?: string
+  userinfoVip?: Membership | null
+  companyAuth?: boolean
+  /** The prices are for this viewer's eyes. */
+  showsPrices: boolean
+  userInfo?: Profile
+  /** The member card shows the balance. */
+  isShowBalance?: boolean
+  /** Service cards that can still be used. */
+  cardCount?: number
+  /** The customer's application to sell here. */
+  occupationInfo?: EntryApplication | null
+  doctor?: Doctor | null
+  advisor?: Advisor | null
+  /** The page is in its first use, and no pop-up shows. */
+  first: boolean
+  /** The question which store to buy from still waits. */
+  storeShow: boolean
+  /** A red envelope is due. */
+  iscouponAd: boolean
+  updateBalance?: (isShown: boolean) => void
+}
+
+/** What a block component gets: its block, what was loaded for it, and the mall around it. */
+export interface BlockProps<Content> {
+  block: Block
+  content: Content
+  mall: Mall
+}
+
+/** One block at its place on the page. */
+export interface Section {
+  key: string
+  draw: Component
+  block: Block
+  /** Undefined until it has come. */
+  content: any
+}
+
+/** What the loading of a block can ask for. */
+export interface Loader {
+  /** The answer's data, or nothing when the question failed. */
+  ask: <T>(path: string, query?: Data) => Promise<T | undefined>
+  /** The store of the page, as soon as it is decided. */
+  store: () => Promise<Store | undefined>
+}
+
+/** One kind of block: which of its blocks count, what loads them, and what draws them. */
+export interface BlockKind {
+  module: string
+  draw: Component
+  /** What the block shows; a block without it stays away. */
+  load: (block: Block, loader: Loader) => unknown
+  /** Asked once for each store, not at every pass. */
+  isLasting?: boolean
+  /** The pass goes on without waiting for it. */
+  isAside?: boolean
+  /** Stands above the page and takes no room on it. */
+  isAbove?: boolean
+  /** The blocks that are shown; without it the first one of its kind, unless that is hidden. */
+  pick?: (blocks: Block[]) => Block[]
+  /** Where they stand: each at its own place, or all at the first place of their kind. */
+  place?: 'own' | 'first'
+}
+
+/** A place in the order of loading: from here on the page is shown. */
+export const SHOW_PAGE = 'showPage'
+
+export const isShown = ({ state }: Block): boolean => same(state, 0)
+
+interface PageFields {
+  freshen: boolean
+  showPage: boolean
+}
+
+/**
+ * The blocks of a mall page: fetches the page's template, then loads the kinds one after another in
+ * the order given. Whatever fails costs its own block. A newer template ends the loading of an older.
+ */
+export function useMallBlocks(
+  kinds: (BlockKind | typeof SHOW_PAGE)[],
+  data: PageFields,
+  store: Loader['store'],
+) {
+  const { getRequest } = useRequest()
+  const loader: Loader = {
+    async ask<T>(path: string, query: Data = {}) {
+      const reply = await getRequest<T>(path, query)
+      return reply.ok ? reply.data : undefined
+    },
+    store,
+  }
+  const kindOf = Object.fromEntries(
+    kinds.flatMap((kind) => (kind === SHOW_PAGE ? [] : [[kind.module, kind]])),
+  )
+  const state = reactive({
+    homeTemplate: [] as Block[],
+    /** The blocks that are shown, by kind. */
+    picked: {} as Record<string, Block[]>,
+    /** What they show, by block: missing until it has come, null when there is nothing. */
+    loaded: {} as Record<string, unknown>,
+    /** Nothing has been answered yet. */
+    isComing: true,
+    hasFailed: false,
+  })
+  let latest = 0
+
+  async function getHomeTemplateConfig(): Promise<void> {
+    const mine = ++latest
+    Object.assign(state, { hasFailed: false, isComing: !state.homeTemplate.length })
+    const reply = await getRequest<Block[]>('/api/template/getTemplate', { page: 'index' })
+    if (mine !== latest) return
+    state.isComing = false
+    if (!reply.ok) {
+      // What stands there may be another store's.
+      if (data.freshen) state.homeTemplate = []
+      state.hasFailed = !state.homeTemplate.length
+      return
+    }
+    const blocks = Array.isArray(reply.data) ? reply.data : []
+    state.homeTemplate = blocks.filter((block) => block?.module)
+    await getRqeDatas(mine)
+  }
+
+  async function getRqeDatas(mine: number): Promise<void> {
+    const isCurrent = () => mine === latest
+    for (const { module, pick = firstShown } of Object.values(kindOf))
+      state.picked[module] = pick(state.homeTemplate.filter((block) => block.module === module))
+    for (const kind of kinds) {
+      if (kind === SHOW_PAGE) data.showPage = true
+      else if (kind.isAside) void loadKind(kind, isCurrent)
+      else await loadKind(kind, isCurrent)
+      if (!isCurrent()) return
+    }
+    data.freshen = false
+  }
+
+  async function loadKind(kind: BlockKind, isCurrent: () => boolean): Promise<void> {
+    const isFresh = data.freshen
+    for (const block of state.picked[kind.module]!) {
+      const name = nameOf(block)
+      const isKnown = name in state.loaded
+      if (isKnown && kind.isLasting && !isFresh) continue
+      const content = await contentOf(kind, block)
+      if (!isCurrent()) return
+      // Without an answer it keeps what it has, unless that may be another store's.
+      if (content !== undefined || isFresh || !isKnown) state.loaded[name] = content ?? null
+    }
+  }
+
+  async function contentOf({ load }: BlockKind, block: Block): Promise<unknown> {
+    try {
+      return await load(block, loader)
+    } catch (error) {
+      console.error(`a block could not be read: ${nameOf(block)}`, error)
+      return undefined
+    }
+  }
+
+  /** What is drawn, from top to bottom. */
+  const sections = computed<Section[]>(() =>
+    state.homeTemplate.flatMap((block, index, all) => {
+      const kind = kindOf[block.module]
+      const isFirst = all.findIndex(({ module }) => module === block.module) === index
+      if (!kind || (kind.place === 'first' && !isFirst)) return []
+      return (state.picked[block.module] ?? [])
+        .filter((shown) => kind.place !== 'own' || shown === block)
+        .map((shown) => ({
+          key: `${index} ${nameOf(shown)}`,
+          draw: kind.draw,
+          block: shown,
+          content: state.loaded[nameOf(shown)],
+        }))
+        .filter(({ content }) => content !== null && !(kind.isAbove && content === undefined))
+    }),
+  )
+
+  return { state, sections, getHomeTemplateConfig }
+}
+
+const firstShown = ([first]: Block[]): Block[] => (first && isShown(first) ? [first] : [])
+
+const nameOf = ({ module, id, contentId }: Block): string => [module, id, contentId].join()

@@ -1,0 +1,179 @@
+import { computed } from 'vue'
+import { useConfig } from '@/app/config'
+import { showModal } from '@/app/modal'
+import { openPage } from '@/app/navigation'
+import { onHide, onLoad, onShow, usePage } from '@/kit/page'
+import type { Query } from '@/kit/pages'
+import type { Loose } from '@/records/loose'
+import type { Purchase } from '@/records/purchase'
+import type { Store } from '@/records/store'
+import { activityBy } from '@/rules/activity/activities'
+import { isOn, same } from '@/rules/loose'
+import {
+  choose,
+  chosenRows,
+  groupRows,
+  isWhole,
+  settle,
+  totalsOf,
+  type CartGroup,
+  type CartRow,
+  type RememberedRow,
+  type Tap,
+} from '@/rules/order/cart'
+import { getStorage, isLogins, msg } from '@/utils/request'
+import { useAction } from '../action'
+import { useLatest } from '../latest'
+import { useRequest } from '../request'
+
+interface CartOptions {
+  /** What is chosen outlives the page; every kind of cart remembers its own. */
+  memory: { rows: RememberedRow[] }
+  /** Where a row leads that belongs to no activity. */
+  productPage: string
+  /** Makes an order of what is chosen. */
+  orderPage: string
+  /** 2: what staff have put aside for a customer. */
+  addType?: 2
+  /** Goods, services and activities may be chosen together. */
+  mixesKinds?: boolean
+}
+
+/** A page with a cart: its rows by store, what is chosen of them, and what can be done to them. */
+export function useCart({ memory, productPage, orderPage, addType, mixesKinds }: CartOptions) {
+  const { data, page } = usePage({
+    query: {} as Query,
+    /** The cart of the points shop; it ends when the page is covered. */
+    integralshop: false,
+    isLogin: false,
+    /** The current store: it sells what belongs to no other. */
+    merchant: undefined as Store | undefined,
+    pageList: [] as CartGroup[],
+    isEdit: false,
+    ishow: false,
+    hasFailed: false,
+  })
+  const { getRequest, postRequest } = useRequest()
+  const { config, fetchConfig } = useConfig()
+
+  const chosen = computed(() => chosenRows(data.pageList))
+  const totals = computed(() => totalsOf(chosen.value))
+  const isAll = computed(() => data.pageList.length > 0 && data.pageList.every(isWhole))
+
+  onLoad((query) => {
+    data.query = { ...query }
+    data.integralshop = isOn(query.integralshop)
+  })
+  onShow(() => {
+    void fetchConfig()
+    data.isLogin = isLogins()
+    data.merchant = getStorage<Store | ''>('MERCHANT') || undefined
+    if (data.isEdit) edit()
+    if (data.isLogin) void getList()
+    else data.pageList = []
+  })
+  onHide(() => {
+    data.integralshop = false
+    delete data.query.integralshop
+  })
+
+  const askForRows = useLatest(() =>
+    getRequest<Purchase[] | null>('/api/purchase/list', {
+      purchaseType: data.integralshop ? 2 : 1,
+      merchantId: data.merchant?.id,
+      addType,
+    }),
+  )
+
+  async function getList(): Promise<void> {
+    const reply = await askForRows()
+    data.hasFailed = !reply.ok
+    if (!reply.ok) return
+    const rows = (reply.data ?? []).filter(
+      ({ productType }) => !data.integralshop || same(productType, 2),
+    )
+    data.pageList = groupRows(rows, memory.rows, data.merchant)
+    data.ishow = !data.pageList.length
+  }
+
+  function select(rows: CartRow[]): void {
+    for (const { list } of data.pageList) {
+      for (const row of list) row.isActive = rows.includes(row)
+    }
+    memory.rows = rows.map(({ id, deliverWay }) => ({ id, deliverWay }))
+  }
+
+  /** A tap on a row's mark, on a group's, or on that of everything. */
+  function checkProduct(tap: Tap = {}): void {
+    const { chosen, refusal } = choose(data.pageList, tap, { isEdit: data.isEdit, mixesKinds })
+    select(chosen)
+    msg(refusal)
+  }
+
+  function edit(): void {
+    data.isEdit = !data.isEdit
+    if (data.isEdit) memory.rows = []
+    else select([])
+  }
+
+  const { run: saveQuantity } = useAction(async (row: CartRow, quantity: number) => {
+    const { id, skuId } = row
+    const reply = await postRequest('/api/purchase/quantity', { id, skuId, quantity })
+    if (!reply.ok) return
+    row.quantity = quantity
+    await getList()
+  })
+  /** A tap on another control takes the field's quantity along: nothing is settled before it is saved. */
+  let saved: Promise<unknown> = Promise.resolve()
+  function adjustmentQuantity(row: CartRow, quantity: number): void {
+    saved = Promise.all([saved, saveQuantity(row, quantity)])
+  }
+
+  const { run: deleteCart } = useAction(async () => {
+    const rows = chosen.value
+    if (!rows.length) return msg('请选择删除项')
+    if (!(await showModal({ content: '确定删除该商品' })).confirm) return
+    const ids = rows.map(({ id }) => id).join()
+    const reply = await postRequest('/api/purchase/deletes', { ids })
+    if (!reply.ok) return
+    memory.rows = []
+    data.pageList = data.pageList
+      .map((group) => ({ ...group, list: group.list.filter((row) => !rows.includes(row)) }))
+      .filter(({ list }) => list.length)
+    data.ishow = !data.pageList.length
+  })
+
+  /** A customer who is bound to a store orders there, whatever he has chosen. */
+  async function settlement(boundStore?: Loose): Promise<void> {
+    await saved
+    const { order, refusal, isModal } = settle(data.pageList, {
+      config: config.value,
+      isPoints: data.integralshop,
+      boundStore,
+      mixesKinds,
+    })
+    if (order) openPage(orderPage, order)
+    else if (isModal) void showModal({ content: refusal, showCancel: false })
+    else msg(refusal)
+  }
+
+  function toDetail({ productId, activityType, activityProductId, merchantId }: Purchase): void {
+    if (!Number(activityType)) openPage(productPage, { id: productId, merchantId })
+    const activity = activityBy('type', activityType)
+    if (activity) openPage(activity.detail, { acid: activityProductId, id: productId, merchantId })
+  }
+
+  return {
+    data,
+    page,
+    totals,
+    isAll,
+    getList,
+    checkProduct,
+    edit,
+    adjustmentQuantity,
+    deleteCart,
+    settlement,
+    toDetail,
+  }
+}

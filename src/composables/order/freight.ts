@@ -1,0 +1,48 @@
+import { computed, ref, watch } from 'vue'
+import type { Address } from '@/records/address'
+import type { Loose } from '@/records/loose'
+import { msg } from '@/utils/request'
+import { useLatest } from '../latest'
+import { useRequest } from '../request'
+
+interface Goods {
+  /** Of the purchase rows, joined by ",". */
+  ids: string
+  /** Somebody brings them. */
+  isDelivered: boolean
+}
+
+/** What bringing goods to the buyer's address costs; only the quote for the latest address counts. */
+export function useFreight(data: { address: Partial<Address> }, goods: () => Goods) {
+  const { getRequest } = useRequest()
+  const feeMoney = ref<Loose>()
+  const freight = computed(() => (goods().isDelivered ? feeMoney.value : undefined))
+  const isMissing = computed(
+    () => goods().isDelivered && !!data.address.id && feeMoney.value === undefined,
+  )
+
+  const askForFreight = useLatest((addressId: number) =>
+    getRequest<Loose>('/api/purchase/freight', { ids: goods().ids, addressId }),
+  )
+  async function getFreightMoney(): Promise<void> {
+    const { id } = data.address
+    if (!goods().ids || !id) return
+    const reply = await askForFreight(id)
+    feeMoney.value = reply.ok ? (reply.data ?? 0) : undefined
+  }
+  watch([() => goods().ids, () => data.address.id], () => {
+    feeMoney.value = undefined
+    void getFreightMoney()
+  })
+
+  /** Whether the amount on the screen is whole. A quote that got lost is fetched, and the amount read again. */
+  async function isQuoted(): Promise<boolean> {
+    if (!isMissing.value) return true
+    await getFreightMoney()
+    return msg(
+      isMissing.value ? '网络不给力，邮费还没有算出，请重试' : '邮费已算出，请确认金额后提交',
+    )
+  }
+
+  return { freight, getFreightMoney, isQuoted }
+}

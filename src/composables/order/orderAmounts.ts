@@ -1,0 +1,93 @@
+import { computed } from 'vue'
+import { storedConfig } from '@/app/config'
+import type { Coupon } from '@/records/coupon'
+import type { Loose } from '@/records/loose'
+import { isOn } from '@/rules/loose'
+import { cents, yuan } from '@/rules/money'
+import { hasWallet, takesPoints } from '@/rules/order/checkout'
+import { orderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
+import { useRequest } from '../request'
+
+/** What a page keeps of the coupons and balances that its order may use; the coupon page reads and writes it. */
+export const amountFields = () => ({
+  /** The coupons that suit the order. */
+  couponList: [] as Coupon[],
+  /** Which of them is used: the first one, until the buyer says otherwise; false for none. */
+  couponIndex: 0 as number | false,
+  /** Points at hand, and whether they are used. */
+  userJf: 0,
+  jfChecked: true,
+  userMoney: '',
+  checked: false,
+  kybalance: '',
+  kychecked: false,
+})
+
+interface Order {
+  rows: OrderInputs['rows']
+  /** Left out where nothing is brought. */
+  freight?: Loose
+  /** Decides whether points are worth money; left out where they never are. */
+  orderType?: Loose
+  isPoints?: boolean
+}
+
+/** What an order comes to, with the coupon, the points and the balances that its buyer uses. */
+export function useOrderAmounts(data: ReturnType<typeof amountFields>, order: () => Order) {
+  const { getRequest, postRequest } = useRequest()
+
+  const coupon = computed(() =>
+    data.couponIndex === false ? undefined : data.couponList[data.couponIndex],
+  )
+  const usesPoints = computed(() => takesPoints(storedConfig(), order().orderType))
+  const amounts = computed(() =>
+    orderAmounts({
+      ...order(),
+      coupon: coupon.value,
+      points:
+        usesPoints.value && data.jfChecked
+          ? { held: data.userJf, ratio: storedConfig().Deduction_Ratio }
+          : undefined,
+      wallet: data.checked ? data.userMoney : undefined,
+      offline: data.kychecked ? data.kybalance : undefined,
+    }),
+  )
+
+  /** What of it the order's record says. */
+  const used = () => ({
+    couponId: amounts.value.coupon === undefined ? undefined : coupon.value?.id,
+    payIntegral: amounts.value.points === undefined ? undefined : 1,
+    balancePayMoney: data.checked ? yuan(amounts.value.wallet ?? 0) : undefined,
+    offlinePaymentMoney: data.kychecked ? yuan(amounts.value.offline ?? 0) : undefined,
+  })
+
+  /** The coupons for purchase rows; a bundle has none and names no ids. */
+  async function loadCoupon(ids: string, merchantId?: Loose): Promise<void> {
+    const reply = await getRequest<Coupon[] | null>('/api/v3/coupon/use', { ids, merchantId })
+    if (reply.ok) data.couponList = (reply.data ?? []).filter(({ isUse }) => isOn(isUse))
+  }
+
+  async function loadPoints(): Promise<void> {
+    const reply = await getRequest<Loose>('/api/integral/returnIntegral')
+    if (reply.ok) data.userJf = Number(reply.data) || 0
+  }
+
+  /** What the buyer keeps with the tenant is used without asking, the wallet before the rest. */
+  async function loadBalances(): Promise<void> {
+    const config = storedConfig()
+    const wallet =
+      hasWallet(config) &&
+      postRequest<{ all?: Loose }>('/api/rrLogs/extendNew').then((reply) => {
+        data.userMoney = yuan(cents(reply.ok ? reply.data?.all : 0))
+        if (cents(data.userMoney) > 0) Object.assign(data, { checked: true, kychecked: false })
+      })
+    const offline =
+      isOn(config.is_open_OfflinePayment) &&
+      postRequest<{ kybalance?: Loose }>('/api/order/userInformation').then((reply) => {
+        data.kybalance = yuan(cents(reply.ok ? reply.data?.kybalance : 0))
+        data.kychecked = cents(data.kybalance) > 0 && !data.checked
+      })
+    await Promise.all([wallet, offline, usesPoints.value && loadPoints()])
+  }
+  return { amounts, used, usesPoints, loadCoupon, loadPoints, loadBalances }
+}

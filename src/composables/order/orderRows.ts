@@ -1,0 +1,80 @@
+import { computed, ref } from 'vue'
+import type { Purchase } from '@/records/purchase'
+import { deliveryOf, isCrossBorder } from '@/rules/delivery'
+import { isOn, same } from '@/rules/loose'
+import { orderTypes } from '@/rules/orderTypes'
+import { storeIds } from '@/utils/merchant'
+import { msg } from '@/utils/request'
+import { useRequest } from '../request'
+import { sharerOfOrder } from './heldOrder'
+import type { storeFields } from './servingStore'
+
+export const rowFields = () => ({
+  pageList: [] as Purchase[],
+  /** Of a buyer of goods from abroad, as his papers have it. */
+  hwgName: '',
+  cardNo: '',
+  note: '',
+  isShowView: false,
+})
+
+type Data = ReturnType<typeof rowFields> & ReturnType<typeof storeFields>
+
+/** The purchase rows that a page makes an order of, and what they say of it. */
+export function useOrderRows(data: Data, { addType }: { addType?: 2 } = {}) {
+  const { getRequest } = useRequest()
+  const hasFailed = ref(false)
+
+  const ids = computed(() => data.pageList.map(({ id }) => id).join())
+  const isRx = computed(() => data.pageList.some(({ isOtc }) => isOn(isOtc)))
+  const isAbroad = computed(() => data.pageList.some(isCrossBorder))
+  const isPoints = computed(
+    () =>
+      same(data.query.orderType, orderTypes.points) ||
+      data.pageList.some(({ productType }) => same(productType, 2)),
+  )
+
+  /** Goods from abroad make an order of their own kind, but not within an activity or a mixed cart. */
+  const orderType = computed(() => {
+    const { orderType, activityId } = data.query
+    const stays = activityId || same(orderType, orderTypes.mixed)
+    return isAbroad.value && !stays ? orderTypes.crossBorder : Number(orderType || 1)
+  })
+
+  const delivery = computed(() =>
+    deliveryOf(data.pageList, { orderType: data.query.orderType, shopWays: data.deliver_way }),
+  )
+
+  /** Whether there is anything to order. */
+  async function getList(): Promise<boolean> {
+    const { ids } = data.query
+    const reply = await getRequest<Purchase[] | null>('/api/purchase/list', { ids, addType })
+    data.isShowView = true
+    hasFailed.value = !reply.ok
+    if (!reply.ok) return false
+    data.pageList = reply.data ?? []
+    return data.pageList.length > 0 || msg('数据不存在')
+  }
+
+  /** What the record of such an order says, whoever makes it. */
+  function described(type: number) {
+    const { activityId, aprId } = data.query
+    const isJoined = [orderTypes.group, orderTypes.bargain].some((each) =>
+      same(each, orderType.value),
+    )
+    return {
+      ids: ids.value,
+      orderType: type,
+      node: data.note,
+      version: '2',
+      ...storeIds(data.merchant),
+      activityId,
+      aprId: isJoined ? aprId : undefined,
+      is_oct: isRx.value ? 1 : undefined,
+      idcard: isAbroad.value ? data.cardNo : undefined,
+      pid: sharerOfOrder(),
+    }
+  }
+
+  return { hasFailed, ids, isRx, isAbroad, isPoints, orderType, delivery, getList, described }
+}

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
+import { businessMessages, staff } from '@server/tables/member/staff'
+import { dialogs } from '@/kit/dialogs'
+import { navigateBack, navigateTo } from '@/kit/pages'
+import { identityOf, identityText } from '@/rules/member/staff'
+import { getStorage, setStorage } from '@/utils/request'
+import { openApp, route, seen, sees, settled, tap, toast } from '../support/app'
+
+const CENTRE = '/pages/empowerment/index'
+
+test.each([
+  [{ superAdmin: '1', identity: 2 }, {}, undefined, '管理员'],
+  [{ identity: 1 }, {}, '销售部', '普通成员'],
+  [{ identity: 1 }, {}, undefined, ''],
+  [{ identity: '2' }, { isDistriUser: 2 }, '销售部', '部门负责人'],
+  [{}, { isDistriUser: '2' }, '销售部', '普通成员'],
+  [{}, { isDistriUser: 1 }, '销售部', ''],
+])('%o and %o in %s is called %s', (inBusiness, user, department, text) => {
+  expect(identityText(identityOf(inBusiness, user), department)).toBe(text)
+})
+
+test('a manager acts for all stores until he chooses one', async () => {
+  await openApp({ route: CENTRE, user: 1005 })
+  await sees('沈知行@总经办管理员总经理')
+  await sees('3条未读消息')
+  expect(getStorage('inMerchantId')).toBe('')
+  await tap('Morvane云平台')
+  expect(dialogs.sheet?.items[0]).toBe('全部门店')
+  dialogs.sheet!.settle(2)
+  await settled()
+  expect(seen()).toContain('青屿茶事·西溪店')
+  expect(getStorage('inMerchantId')).toBe(12)
+})
+
+test('the store chosen elsewhere stays, as long as the right to it does', async () => {
+  const platform = createPlatform()
+  setStorage('inMerchantId', 12)
+  await openApp({ route: CENTRE, user: 1002, platform })
+  await sees('青屿茶事·西溪店')
+  expect(getStorage('inMerchantId')).toBe(12)
+
+  // Rights of an earlier visit count no more: the lists that have just come decide.
+  platform.rows(staff).find(({ id }) => id === 1002)!.permissions = []
+  navigateTo('/promote/sales/sales')
+  navigateBack()
+  await settled()
+  expect(getStorage('inMerchantId')).toBe('')
+})
+
+test('a message is read once it is tapped, and leads to what it speaks of', async () => {
+  const platform = await openApp({ route: CENTRE, user: 1002 })
+  await tap(/苏雨晴 支付了订单/)
+  expect(route()).toBe('merchant/show')
+  expect(platform.rows(businessMessages).find(({ id }) => id === 6101)?.isRead).toBe(1)
+})
+
+test('a customer without a business is told so', async () => {
+  await openApp({ route: CENTRE, user: 1001 })
+  await expect.poll(toast).toBe('您还没有商家身份')
+  expect(getStorage('B_AUTH_TOKEN')).toBe('')
+})

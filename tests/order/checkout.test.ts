@@ -1,0 +1,284 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { createPlatform } from '@server/index'
+import type { Platform } from '@server/platform'
+import { configuration } from '@server/tables/config'
+import { orders } from '@server/tables/order/orders'
+import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
+import { navigateTo } from '@/kit/pages'
+import { getStorage } from '@/utils/request'
+import {
+  answer,
+  dialog,
+  fault,
+  openApp,
+  route,
+  screen,
+  seen,
+  sees,
+  settled,
+  tap,
+  toast,
+  type,
+} from '../support/app'
+import { leaveCashier } from '../support/cashier'
+
+const NOON = new Date(2024, 2, 8, 12).getTime()
+
+/** Buys something at once and opens its order. */
+async function openOrder(row: Partial<KeptPurchase>, query: object = {}, config: object = {}) {
+  const platform = createPlatform()
+  Object.assign(platform.rows(configuration)[0]!, config)
+  const bought = {
+    id: 900,
+    uid: 1001,
+    quantity: 1,
+    merchantId: 11,
+    purchaseType: 1,
+    addType: 1,
+    isDirect: true,
+  }
+  platform.rows(purchases).push({ ...bought, ...row } as KeptPurchase)
+  await openApp({ route: '/pages/user/user', user: 1001, platform })
+  navigateTo('/product/subOrder/subOrder', { ids: 900, orderType: 1, merchantId: 11, ...query })
+  await settled()
+  return platform
+}
+const tea = { productId: 2002, skuId: 200200 }
+const order = (platform: Platform) => platform.rows(orders).at(-1)!
+
+/** The button waits three seconds between two orders; nobody does here. */
+let clock = 0
+beforeEach(() => {
+  vi.spyOn(performance, 'now').mockImplementation(() => (clock += 5000))
+})
+const submit = () => tap('提交订单')
+
+describe('an order by mail', () => {
+  test('adds freight, takes coupon, points and wallet off, and is paid on the cashier page', async () => {
+    const platform = await openOrder(tea)
+    await sees('林小满')
+    for (const text of [
+      '订单金额￥59.90',
+      '邮费￥8.00',
+      '优惠券-￥10.00',
+      '余额-￥56.07',
+      '积分抵现-￥1.83',
+    ]) {
+      expect(seen().replace(/ /g, '')).toContain(text)
+    }
+    await tap('余额')
+    await tap(/^账户余额/)
+    await tap('确定')
+    await sees('￥56.07')
+    await type('给卖家留言...', '放在门口')
+    await submit()
+    await leaveCashier(platform, 'pay')
+    expect(order(platform)).toMatchObject({
+      state: 3,
+      payMoney: '56.07',
+      note: '放在门口',
+      payPointMoney: '1.83',
+    })
+    await sees('支付成功')
+    await tap('查看订单')
+    expect(route()).toBe('mine/order/order')
+  })
+
+  test('that nobody pays stays in the list, and its buyer sees what was due', async () => {
+    const platform = await openOrder(tea)
+    await tap('余额')
+    await tap(/^账户余额/)
+    await tap('确定')
+    await submit()
+    await leaveCashier(platform, 'leave')
+    await sees('支付失败，请重新支付')
+    expect(seen()).toContain('￥56.07')
+    expect(order(platform)).toMatchObject({ state: 1, payMoney: '56.07' })
+  })
+
+  test('is covered by the wallet without a cashier', async () => {
+    const platform = await openOrder(tea)
+    await submit()
+    await sees('支付成功')
+    expect(order(platform)).toMatchObject({ state: 3, balancePayMoney: '56.07', payMoney: '0.00' })
+  })
+
+  test('goes to the address that was chosen last, with its freight', async () => {
+    const platform = await openOrder(tea)
+    await tap('收货地址')
+    await tap('林建国')
+    expect(route()).toBe('product/subOrder/subOrder')
+    await sees('平江路 18 号')
+    await submit()
+    expect(order(platform).address).toContain('平江路 18 号')
+  })
+})
+
+describe('when the network fails', () => {
+  /** The server hears the call, but its answer is lost. */
+  function loseAnswer(path: string) {
+    const send = globalThis.fetch
+    vi.stubGlobal('fetch', async (address: string, options?: RequestInit) => {
+      const reply = await send(address, options)
+      if (!address.includes(path)) return reply
+      vi.stubGlobal('fetch', send)
+      throw new TypeError('network')
+    })
+  }
+
+  test('an order whose answer was lost is made once', async () => {
+    const platform = await openOrder(tea)
+    const count = platform.rows(orders).length
+    loseAnswer('/api/order/save')
+    await submit()
+    expect(toast()).toBe('网络不给力，订单还没有提交，请重试')
+    await submit()
+    await sees('支付成功')
+    expect(platform.rows(orders)).toHaveLength(count + 1)
+  })
+
+  test('an order whose payment did not start is held, and paid by the same button', async () => {
+    const platform = await openOrder(tea)
+    const count = platform.rows(orders).length
+    loseAnswer('/api/order/weixin/pay')
+    await submit()
+    await sees('订单已提交，内容不能再修改，请完成支付')
+    expect(screen().getByRole('group')).toHaveProperty('disabled', true)
+    await submit()
+    await sees('支付成功')
+    expect(platform.rows(orders)).toHaveLength(count + 1)
+    expect(order(platform)).toMatchObject({ state: 3, balancePayMoney: '56.07' })
+  })
+
+  test('nobody is told that a payment failed which nobody could ask about', async () => {
+    const platform = await openOrder(tea, {}, { is_open_wallet: '', Is_Open_Point_Order: 0 })
+    await submit()
+    fault(platform, { path: '/api/order/check', kind: 'fail' })
+    await leaveCashier(platform, 'pay')
+    await sees('订单已提交，内容不能再修改，请完成支付')
+    platform.faults.length = 0
+    await submit()
+    await sees('支付成功')
+    expect(order(platform)).toMatchObject({ state: 3, payMoney: '57.90' })
+  })
+
+  test('an order that does not come can be asked for again', async () => {
+    const platform = createPlatform()
+    fault(platform, { path: '/api/purchase/list', kind: 'fail', times: 1 })
+    await openApp({
+      route: '/product/subOrder/subOrder?ids=6001&merchantId=12&orderType=1',
+      user: 1001,
+      platform,
+    })
+    expect(seen()).toContain('订单没有加载出来')
+    await tap('重试')
+    await sees('明前特级龙井')
+  })
+})
+
+test('whoever fetches his order says who he is, and hears when the store is closed', async () => {
+  vi.useFakeTimers({ now: NOON, toFake: ['Date'] })
+  const platform = await openOrder(
+    { ...tea, merchantId: 15, productId: 2102, skuId: 210200 },
+    { merchantId: 15 },
+  )
+  await tap('自提')
+  await sees('半夏养生·湖滨深夜馆')
+  await type('请填写姓名', '')
+  await submit()
+  expect(toast()).toBe('请填写提货人和提货电话')
+  await type('请填写姓名', '小 满！')
+  await submit()
+  await vi.waitFor(() =>
+    expect(dialog()).toMatchObject({
+      content: expect.stringMatching(/14:00-02:00期间提货！$/),
+      confirmText: '同意',
+    }),
+  )
+  const count = platform.rows(orders).length
+  await answer('cancel')
+  expect(platform.rows(orders)).toHaveLength(count)
+  await submit()
+  await answer('confirm')
+  await sees('支付成功')
+  expect(order(platform)).toMatchObject({ mode: 1, name: '小满', expressFee: undefined })
+})
+
+test('goods from abroad ask for the buyer’s papers', async () => {
+  const platform = await openOrder({ productId: 2107, skuId: 210700 }, { orderType: 10 })
+  await sees('海关规定')
+  const [name, number] = screen().getAllByPlaceholderText<HTMLInputElement>('必填')
+  const fill = (field: HTMLInputElement, text: string) => {
+    field.value = text
+    field.dispatchEvent(new Event('input'))
+  }
+  for (const [refusal, step] of [
+    ['请填写购买人', () => fill(name!, '林小满')],
+    ['请填写身份证号码', () => fill(number!, '33010619900307281X')],
+  ] as const) {
+    await submit()
+    expect(toast()).toBe(refusal)
+    step()
+  }
+  await submit()
+  await leaveCashier(platform, 'pay')
+  expect(order(platform)).toMatchObject({ orderType: 10, mode: 2, state: 3 })
+})
+
+test.each([
+  [
+    'a service',
+    { productId: 2109, skuId: 210900 },
+    18,
+    '使用方式到店',
+    { orderType: 18, state: 4, mode: 1 },
+  ],
+  [
+    'online goods',
+    { productId: 2405, skuId: 240500 },
+    17,
+    '仅用于接收商品核销码或核销链接',
+    { orderType: 17, state: 4 },
+  ],
+  [
+    'a prescription drug',
+    { productId: 2108, skuId: 210800 },
+    1,
+    '订单中包含处方药',
+    { isOtc: 1, state: 20, mode: 3 },
+  ],
+])('%s', async (_, row, orderType, text, result) => {
+  const platform = await openOrder(row, { orderType })
+  await vi.waitFor(() => expect(seen().replace(/ /g, '')).toContain(text))
+  await submit()
+  if (route() !== 'product/pay/pay') await leaveCashier(platform, 'pay')
+  await sees('支付成功')
+  expect(order(platform)).toMatchObject(result)
+  expect(seen().includes('去开处方')).toBe(result.state === 20)
+})
+
+test('goods with an agreement are ordered once it is accepted', async () => {
+  const platform = await openOrder({ productId: 2209, skuId: 220900 })
+  await submit()
+  await sees('代言人协议')
+  await tap('拒绝')
+  await submit()
+  await tap('同意')
+  expect(getStorage('isAgreeXz')).toBe(true)
+  await submit()
+  await sees('支付成功')
+  expect(order(platform).state).toBe(3)
+})
+
+test('a closed store ends an order where every store has its own prices', async () => {
+  const platform = createPlatform()
+  platform.rows(configuration)[0]!.Is_Store_Price_Stock = 1
+  fault(platform, { path: '/api/merchant/detail', kind: 'answer', data: { id: 12, isBusiness: 0 } })
+  await openApp({
+    route: '/product/subOrder/subOrder?ids=6001&merchantId=12&orderType=1',
+    user: 1001,
+    platform,
+  })
+  expect(toast()).toBe('该门店暂未营业，因各门店价格不同，请重新下单')
+  expect(screen().getByText('提交订单')).toHaveProperty('disabled', true)
+})
