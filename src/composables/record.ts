@@ -1,26 +1,45 @@
-import { reactive, ref, type Ref } from 'vue'
+import { reactive, ref, toValue, type Ref } from 'vue'
 import type { Data } from '@/utils/request'
 import { useRequest } from './request'
+
+/** What a page or a part of it is about, as `PageState` shows it. */
+export interface Loaded<T> {
+  value?: T | null
+  /** It could not be had, and no former one stands in for it. */
+  hasFailed: boolean
+  /** The server has answered that there is none yet. */
+  isMissing?: boolean
+  /** Asks for it, at first and again. */
+  load: () => unknown
+}
 
 /**
  * The record that a page is about. When it is asked for again, the former one stays until the latest
  * answer; only without any has the page nothing to show.
  */
-export function useRecord<T extends object>(path: string, query: () => Data) {
+export function useRecord<T extends object>(
+  path: string | (() => string),
+  query: () => Data = () => ({}),
+) {
   const { getRequest } = useRequest()
   const value = ref() as Ref<T | undefined>
   const hasFailed = ref(false)
+  const isMissing = ref(false)
   let turn = 0
 
-  /** Answers the record, or nothing when it could not be had. */
+  /** Answers the record, or nothing when there is none or it could not be had. */
   async function load(): Promise<T | undefined> {
     const mine = ++turn
-    const reply = await getRequest<T>(path, query(), !value.value)
+    hasFailed.value = false
+    const reply = await getRequest<T | null>(toValue(path), query())
     if (mine !== turn) return undefined
-    hasFailed.value = !reply.ok && !value.value
-    if (!reply.ok) return undefined
-    value.value = reply.data
-    return reply.data
+    if (!reply.ok) {
+      hasFailed.value = !value.value && !isMissing.value
+      return undefined
+    }
+    value.value = reply.data ?? undefined
+    isMissing.value = !reply.data
+    return value.value
   }
-  return reactive({ value, hasFailed, load })
+  return reactive({ value, hasFailed, isMissing, load })
 }

@@ -10,6 +10,7 @@ import { navigateTo } from '@/kit/pages'
 import {
   answer,
   dialog,
+  fault,
   openApp,
   route,
   screen,
@@ -152,6 +153,19 @@ test('a factory leaves its details for the platform to call back', async () => {
 
 test('who never applied is led to the form', async () => {
   await openApp({ route: '/merchant/occupation/state/index', user: 1001 })
+  await tap('去申请')
+  expect(route()).toBe('merchant/occupation/form/index')
+})
+
+test('a page says why it shows nothing: loading, failed, or none yet', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/v3/morvane/merchant/occupation', kind: 'fail', times: 1 })
+  const opened = openApp({ route: '/merchant/occupation/state/index', user: 1004, platform })
+  await sees('加载中')
+  await opened
+  await sees('申请结果没有加载出来')
+  await tap('重试')
+  await sees('您还没有提交入驻申请')
   await tap('去申请')
   expect(route()).toBe('merchant/occupation/form/index')
 })
