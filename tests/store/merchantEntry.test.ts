@@ -160,7 +160,7 @@ test('who never applied is led to the form', async () => {
 test('a page says why it shows nothing: loading, failed, or none yet', async () => {
   const platform = createPlatform()
   fault(platform, { path: '/api/v3/morvane/merchant/occupation', kind: 'fail', times: 1 })
-  const opened = openApp({ route: '/merchant/occupation/state/index', user: 1004, platform })
+  const opened = openApp({ route: '/merchant/occupation/state/index', user: 1001, platform })
   await sees('加载中')
   await opened
   await sees('申请结果没有加载出来')
