@@ -13,3 +13,15 @@ export function useLatest<Args extends unknown[], Answer>(ask: (...args: Args) =
     }
   }
 }
+
+/**
+ * For what takes several steps and may begin anew before it has ended: `const isMine = takeTurn()`, and
+ * after each step `if (!isMine()) return`.
+ */
+export function useTurns(): () => () => boolean {
+  let latest = 0
+  return () => {
+    const mine = ++latest
+    return () => mine === latest
+  }
+}

@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { configuration } from '@server/tables/config'
@@ -123,17 +124,48 @@ test('a cart that does not come can be asked for again', async () => {
   await sees('还差99.00元包邮')
 })
 
+/** Types a quantity and leaves its field, without waiting for the server. */
+async function typed(index: number, text: string) {
+  const field = screen().getAllByLabelText<HTMLInputElement>('数量')[index]!
+  field.value = text
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await nextTick()
+  field.dispatchEvent(new FocusEvent('blur'))
+  await nextTick()
+}
+
 test('a typed quantity is saved before it is settled', async () => {
   const platform = await openCart()
   await tap(/^选择正山小种红茶/)
   fault(platform, { path: '/api/purchase/quantity', kind: 'slow', ms: 200 })
-  const field = screen().getAllByLabelText<HTMLInputElement>('数量')[1]!
-  field.value = '3'
-  field.dispatchEvent(new Event('input', { bubbles: true }))
-  await settled()
-  field.dispatchEvent(new FocusEvent('blur'))
-  await tap('去结算(1)')
+  await typed(1, '3')
+  await tap(/^去结算/)
   expect(route()).toBe('product/cart/cart')
   await vi.waitFor(() => expect(route()).toBe('product/subOrder/subOrder'))
   await sees('￥714.00')
+})
+
+test('of quantities typed while others are being saved none is lost', async () => {
+  const platform = await openCart()
+  fault(platform, { path: '/api/purchase/quantity', kind: 'slow', ms: 50 })
+  await typed(0, '3')
+  await typed(1, '2')
+  await typed(1, '4')
+  await vi.waitFor(() =>
+    expect([6001, 6002].map((id) => kept(platform, id)?.quantity)).toEqual([3, 4]),
+  )
+})
+
+test('nothing is settled with a quantity that the customer has changed in vain', async () => {
+  const platform = await openCart()
+  await tap(/^选择明前特级龙井/)
+  fault(platform, { path: '/api/purchase/quantity', kind: 'refuse', message: '库存不足' })
+  await typed(0, '3')
+  await settled()
+  await tap(/^去结算/)
+  expect([toast(), route()]).toEqual(['库存不足', 'product/cart/cart'])
+  platform.faults.length = 0
+  await typed(0, '2')
+  await tap(/^去结算/)
+  expect(route()).toBe('product/subOrder/subOrder')
 })

@@ -4,7 +4,7 @@ import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
 import { orders } from '@server/tables/order/orders'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
-import { navigateTo } from '@/kit/pages'
+import { navigateTo, topPage } from '@/kit/pages'
 import { getStorage } from '@/utils/request'
 import {
   answer,
@@ -160,6 +160,21 @@ describe('when the network fails', () => {
     await submit()
     await sees('支付成功')
     expect(order(platform)).toMatchObject({ state: 3, payMoney: '57.90' })
+  })
+
+  test('a check that hangs gives way when the buyer comes back again', async () => {
+    const platform = await openOrder(tea, {}, { is_open_wallet: '', Is_Open_Point_Order: 0 })
+    await submit()
+    fault(platform, { path: '/api/order/check', kind: 'silent' })
+    await leaveCashier(platform, 'pay')
+    platform.faults.length = 0
+    vi.useFakeTimers()
+    topPage()!.hide()
+    topPage()!.show()
+    await vi.advanceTimersByTimeAsync(2000)
+    vi.useRealTimers()
+    await settled()
+    expect(seen()).toContain('支付成功')
   })
 
   test('an order that does not come can be asked for again', async () => {

@@ -25,10 +25,14 @@ import { getStorage, isLogins, msg } from '@/utils/request'
 import { useAction } from '../action'
 import { useLatest } from '../latest'
 import { useRequest } from '../request'
+import { useSavedValues } from '../savedValues'
 
 interface CartOptions {
-  /** What is chosen outlives the page; every kind of cart remembers its own. */
-  memory: { rows: RememberedRow[] }
+  /**
+   * What is chosen outlives the page; every kind of cart remembers its own. Without it each showing
+   * begins with nothing chosen.
+   */
+  memory?: { rows: RememberedRow[] }
   /** Where a row leads that belongs to no activity. */
   productPage: string
   /** Makes an order of what is chosen. */
@@ -37,14 +41,28 @@ interface CartOptions {
   addType?: 2
   /** Goods, services and activities may be chosen together. */
   mixesKinds?: boolean
+  /** The cart of the points shop alone. */
+  isPointsShop?: boolean
+  /** Rows that stand together, what a tap chooses, and what is ordered: otherwise the mall's rules. */
+  group?: typeof groupRows
+  choose?: typeof choose
+  settle?: typeof settle
 }
 
 /** A page with a cart: its rows by store, what is chosen of them, and what can be done to them. */
-export function useCart({ memory, productPage, orderPage, addType, mixesKinds }: CartOptions) {
+export function useCart({
+  memory,
+  productPage,
+  orderPage,
+  addType,
+  mixesKinds,
+  isPointsShop = false,
+  ...rules
+}: CartOptions) {
   const { data, page } = usePage({
     query: {} as Query,
     /** The cart of the points shop; it ends when the page is covered. */
-    integralshop: false,
+    integralshop: isPointsShop,
     isLogin: false,
     /** The current store: it sells what belongs to no other. */
     merchant: undefined as Store | undefined,
@@ -56,24 +74,28 @@ export function useCart({ memory, productPage, orderPage, addType, mixesKinds }:
   const { getRequest, postRequest } = useRequest()
   const { config, fetchConfig } = useConfig()
 
+  const { group = groupRows, choose: chooseBy = choose, settle: settleBy = settle } = rules
+  const remembered = memory ?? { rows: [] }
+
   const chosen = computed(() => chosenRows(data.pageList))
   const totals = computed(() => totalsOf(chosen.value))
   const isAll = computed(() => data.pageList.length > 0 && data.pageList.every(isWhole))
 
   onLoad((query) => {
     data.query = { ...query }
-    data.integralshop = isOn(query.integralshop)
+    data.integralshop = isPointsShop || isOn(query.integralshop)
   })
   onShow(() => {
     void fetchConfig()
     data.isLogin = isLogins()
     data.merchant = getStorage<Store | ''>('MERCHANT') || undefined
     if (data.isEdit) edit()
+    if (!memory) remembered.rows = []
     if (data.isLogin) void getList()
     else data.pageList = []
   })
   onHide(() => {
-    data.integralshop = false
+    data.integralshop = isPointsShop
     delete data.query.integralshop
   })
 
@@ -92,7 +114,7 @@ export function useCart({ memory, productPage, orderPage, addType, mixesKinds }:
     const rows = (reply.data ?? []).filter(
       ({ productType }) => !data.integralshop || same(productType, 2),
     )
-    data.pageList = groupRows(rows, memory.rows, data.merchant)
+    data.pageList = group(rows, remembered.rows, data.merchant)
     data.ishow = !data.pageList.length
   }
 
@@ -100,33 +122,38 @@ export function useCart({ memory, productPage, orderPage, addType, mixesKinds }:
     for (const { list } of data.pageList) {
       for (const row of list) row.isActive = rows.includes(row)
     }
-    memory.rows = rows.map(({ id, deliverWay }) => ({ id, deliverWay }))
+    remembered.rows = rows.map(({ id, deliverWay }) => ({ id, deliverWay }))
   }
 
   /** A tap on a row's mark, on a group's, or on that of everything. */
   function checkProduct(tap: Tap = {}): void {
-    const { chosen, refusal } = choose(data.pageList, tap, { isEdit: data.isEdit, mixesKinds })
+    const { chosen, refusal } = chooseBy(data.pageList, tap, { isEdit: data.isEdit, mixesKinds })
     select(chosen)
     msg(refusal)
   }
 
   function edit(): void {
     data.isEdit = !data.isEdit
+    // What was chosen for deletion is not remembered for an order.
+    if (!memory) return
     if (data.isEdit) memory.rows = []
     else select([])
   }
 
-  const { run: saveQuantity } = useAction(async (row: CartRow, quantity: number) => {
-    const { id, skuId } = row
+  const quantities = useSavedValues(async (id: number, quantity: number) => {
+    const { skuId } = rowOf(id) ?? {}
     const reply = await postRequest('/api/purchase/quantity', { id, skuId, quantity })
-    if (!reply.ok) return
-    row.quantity = quantity
-    await getList()
+    const row = rowOf(id)
+    if (reply.ok && row) row.quantity = quantity
+    if (reply.ok) void getList()
+    return reply.ok
   })
-  /** A tap on another control takes the field's quantity along: nothing is settled before it is saved. */
-  let saved: Promise<unknown> = Promise.resolve()
+  const rowOf = (id: number) =>
+    data.pageList.flatMap(({ list }) => list).find((row) => row.id === id)
+  /** What the customer wants, also before the server has taken it. */
+  const quantityOf = ({ id, quantity }: CartRow) => quantities.unsaved.get(id) ?? quantity
   function adjustmentQuantity(row: CartRow, quantity: number): void {
-    saved = Promise.all([saved, saveQuantity(row, quantity)])
+    if (quantity !== quantityOf(row)) quantities.put(row.id, quantity)
   }
 
   const { run: deleteCart } = useAction(async () => {
@@ -136,7 +163,7 @@ export function useCart({ memory, productPage, orderPage, addType, mixesKinds }:
     const ids = rows.map(({ id }) => id).join()
     const reply = await postRequest('/api/purchase/deletes', { ids })
     if (!reply.ok) return
-    memory.rows = []
+    remembered.rows = []
     data.pageList = data.pageList
       .map((group) => ({ ...group, list: group.list.filter((row) => !rows.includes(row)) }))
       .filter(({ list }) => list.length)
@@ -144,9 +171,9 @@ export function useCart({ memory, productPage, orderPage, addType, mixesKinds }:
   })
 
   /** A customer who is bound to a store orders there, whatever he has chosen. */
-  async function settlement(boundStore?: Loose): Promise<void> {
-    await saved
-    const { order, refusal, isModal } = settle(data.pageList, {
+  const { run: settlement, busy: isSettling } = useAction(async (boundStore?: Loose) => {
+    if (!(await quantities.saveAll())) return
+    const { order, refusal, isModal } = settleBy(data.pageList, {
       config: config.value,
       isPoints: data.integralshop,
       boundStore,
@@ -155,7 +182,7 @@ export function useCart({ memory, productPage, orderPage, addType, mixesKinds }:
     if (order) openPage(orderPage, order)
     else if (isModal) void showModal({ content: refusal, showCancel: false })
     else msg(refusal)
-  }
+  })
 
   function toDetail({ productId, activityType, activityProductId, merchantId }: Purchase): void {
     if (!Number(activityType)) openPage(productPage, { id: productId, merchantId })
@@ -171,9 +198,11 @@ export function useCart({ memory, productPage, orderPage, addType, mixesKinds }:
     getList,
     checkProduct,
     edit,
+    quantityOf,
     adjustmentQuantity,
     deleteCart,
     settlement,
+    isSettling,
     toDetail,
   }
 }

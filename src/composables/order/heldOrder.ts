@@ -1,10 +1,11 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { onShow, thisPage } from '@/kit/page'
 import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
 import { checkPaySuccess, getStorage, isAuth, msg, payOrder, type Reply } from '@/utils/request'
 import { throttle } from '@/utils/util'
 import { useAction } from '../action'
+import { useTurns } from '../latest'
 import { useRequest } from '../request'
 
 /** Whose share has led to an order; nobody's own. */
@@ -21,7 +22,6 @@ export function useSavedOrder(
   save: () => Promise<Reply<Loose>>,
   goOn: (id: Loose) => Promise<unknown>,
 ) {
-  /** While it stands, what the order says can no longer be changed. */
   const orderId = ref<Loose>()
   const { run, busy } = useAction(async () => {
     if (!orderId.value) {
@@ -31,7 +31,9 @@ export function useSavedOrder(
     }
     await goOn(orderId.value)
   })
-  return { orderId, busy, submit: throttle(run, 3000) }
+  /** What the order says can no longer be changed: it is being saved, or it is made. */
+  const isFixed = computed(() => busy.value || !!orderId.value)
+  return { orderId, isFixed, busy, submit: throttle(run, 3000) }
 }
 
 interface Order {
@@ -43,20 +45,32 @@ interface Order {
   unpaid: (id: Loose) => void
 }
 
-/** An order that is paid on the page that makes it, until it is paid. */
+/**
+ * An order that is paid on the page that makes it, until it is paid. Where its buyer may choose anew
+ * instead, `unpaid` lets it go.
+ */
 export function useHeldOrder({ save, balance, paid, unpaid }: Order) {
   const page = thisPage()
   const { postRequest } = useRequest()
-  const { orderId, busy, submit } = useSavedOrder(save, async (id) => {
+  const takeTurn = useTurns()
+  /** The order that was made last; whoever was let go may have paid it all the same. */
+  let latest: Loose | undefined
+
+  const { orderId, isFixed, busy, submit } = useSavedOrder(save, async (id) => {
+    latest = id
+    takeTurn()
     if ((await payOrder(id, { balance: balance?.() })) === 'paid') settle(true, id)
   })
 
-  const { run: check } = useAction(async (id: Loose) => {
+  /** Each showing asks anew: a check that hangs keeps nobody waiting who has paid since. */
+  async function check(id: Loose): Promise<void> {
+    const isMine = takeTurn()
     const isPaid = (await checkPaySuccess(id)) || (await isPaidAfterAll(id))
+    if (!isMine()) return
     if (isPaid === undefined) msg('网络不给力，暂时无法确认支付结果')
     else settle(isPaid, id)
-  })
-  onShow(() => void (orderId.value && !busy.value && check(orderId.value)))
+  }
+  onShow(() => void (latest && !busy.value && check(latest)))
 
   /** The last word after a wait in vain; nothing when the server cannot be reached. */
   async function isPaidAfterAll(id: Loose): Promise<boolean | undefined> {
@@ -71,5 +85,8 @@ export function useHeldOrder({ save, balance, paid, unpaid }: Order) {
     else unpaid(id)
   }
 
-  return { orderId, submit }
+  /** The next tap makes another order. */
+  const letGo = () => void (orderId.value = undefined)
+
+  return { orderId, isFixed, submit, letGo }
 }

@@ -5,7 +5,7 @@ import type { Loose } from '@/records/loose'
 import { isOn } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { hasWallet, takesPoints } from '@/rules/order/checkout'
-import { orderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
+import { orderAmounts, type OrderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
 import { useRequest } from '../request'
 
 /** What a page keeps of the coupons and balances that its order may use; the coupon page reads and writes it. */
@@ -30,19 +30,30 @@ interface Order {
   /** Decides whether points are worth money; left out where they never are. */
   orderType?: Loose
   isPoints?: boolean
+  /** What it has said when it was saved stays: a balance that arrives later changes nothing. */
+  isFixed?: boolean
 }
 
-/** What an order comes to, with the coupon, the points and the balances that its buyer uses. */
-export function useOrderAmounts(data: ReturnType<typeof amountFields>, order: () => Order) {
+/**
+ * What an order comes to, with the coupon, the points and the balances that its buyer uses. Not every
+ * kind of order can be paid with what he has paid in elsewhere (`takesOffline`).
+ */
+export function useOrderAmounts(
+  data: ReturnType<typeof amountFields>,
+  order: () => Order,
+  { takesOffline = true } = {},
+) {
   const { getRequest, postRequest } = useRequest()
 
   const coupon = computed(() =>
     data.couponIndex === false ? undefined : data.couponList[data.couponIndex],
   )
   const usesPoints = computed(() => takesPoints(storedConfig(), order().orderType))
-  const amounts = computed(() =>
-    orderAmounts({
-      ...order(),
+  const amounts = computed<OrderAmounts>((former) => {
+    const { isFixed, ...inputs } = order()
+    if (isFixed && former) return former
+    return orderAmounts({
+      ...inputs,
       coupon: coupon.value,
       points:
         usesPoints.value && data.jfChecked
@@ -50,8 +61,8 @@ export function useOrderAmounts(data: ReturnType<typeof amountFields>, order: ()
           : undefined,
       wallet: data.checked ? data.userMoney : undefined,
       offline: data.kychecked ? data.kybalance : undefined,
-    }),
-  )
+    })
+  })
 
   /** What of it the order's record says. */
   const used = () => ({
@@ -82,6 +93,7 @@ export function useOrderAmounts(data: ReturnType<typeof amountFields>, order: ()
         if (cents(data.userMoney) > 0) Object.assign(data, { checked: true, kychecked: false })
       })
     const offline =
+      takesOffline &&
       isOn(config.is_open_OfflinePayment) &&
       postRequest<{ kybalance?: Loose }>('/api/order/userInformation').then((reply) => {
         data.kybalance = yuan(cents(reply.ok ? reply.data?.kybalance : 0))
