@@ -6,8 +6,6 @@ interface Options<Row> {
   /** Rows asked for at a time. */
   limit?: number
   method?: 'get' | 'post'
-  /** Shows the loading indicator over the page for the first rows. */
-  loading?: boolean
   /** Whether an answer lets expect another page; a full one does unless told otherwise. */
   isFull?: (rows: Row[], limit: number, page: number) => boolean
   /** What becomes of the rows of a page before they are shown. */
@@ -21,8 +19,6 @@ export interface PagedList<Row> {
   rows: Row[]
   total: number
   isLoading: boolean
-  /** The loading indicator over the page says so already. */
-  isCovered: boolean
   hasFailed: boolean
   /** The last page came back full. */
   hasMore: boolean
@@ -30,17 +26,21 @@ export interface PagedList<Row> {
   isEmpty: boolean
   /** Asks anew from the first page; the rows stay until the answer comes. */
   reload: () => Promise<void>
-  /** Another tab or search: the former rows mean nothing any more. */
+  /** Another tab, search or filter: the former rows mean nothing any more, and the list begins at its top. */
   restart: () => Promise<void>
-  /** The next page, unless one is under way or the last one was not full. */
+  /** The next page, unless one is under way or the last one was not full. `ListEnd` asks for it. */
   more: () => Promise<void>
   /** Asks again for the page that failed. */
   retry: () => Promise<void>
+  /** The server has this row no longer. */
+  takeOut(row: Row): void
+  /** The server has this row now, at this place of the list. */
+  putIn(row: Row, place?: number): void
 }
 
 /**
  * A list that is fetched page by page: one request at a time, answers to an earlier question are
- * dropped, a failed page can be tried again.
+ * dropped, a failed page can be tried again. Later pages repeat the question of the first.
  */
 export function usePagedList<Row>(
   path: string | (() => string),
@@ -49,47 +49,75 @@ export function usePagedList<Row>(
 ): PagedList<Row> {
   const { getRequest, postRequest } = useRequest()
   const { limit = 10, isFull = (rows) => rows.length >= limit, shape = (rows) => rows } = options
-  let question = 0
-  /** The page that was asked for last. */
-  let asked = 1
+  let turn = 0
+  let question = { path: '', data: {} as Data }
+  /** How many of the server's rows are here: the next one to ask for. */
+  let next = 0
 
-  async function ask(page: number): Promise<void> {
-    const mine = page === 1 ? ++question : question
-    asked = page
-    const isCovered = !!options.loading && page === 1
-    Object.assign(list, { isLoading: true, isCovered, hasFailed: false })
+  async function ask(): Promise<void> {
+    const mine = ++turn
+    // Rows that came or went since have moved the pages: what is known of this one is passed over.
+    const page = Math.floor(next / limit) + 1
+    const known = next % limit
+    Object.assign(list, { isLoading: true, hasFailed: false })
     const send = options.method === 'post' ? postRequest : getRequest
-    const data = { ...query(), page, limit }
-    const reply = await send<ListAnswer<Row>>(toValue(path), data, isCovered)
-    if (mine !== question) return
+    const reply = await send<ListAnswer<Row>>(question.path, { ...question.data, page, limit })
+    if (mine !== turn) return
     Object.assign(list, { isLoading: false, hasFailed: !reply.ok })
     if (!reply.ok) return
     const answer = reply.data
     const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
     if (answer && !Array.isArray(answer)) list.total = Number(answer.total ?? 0)
-    list.rows = page === 1 ? shape(rows, page) : [...list.rows, ...shape(rows, page)]
+    const fresh = shape(rows.slice(known), page)
+    list.rows = next ? [...list.rows, ...fresh] : fresh
+    next = page * limit
     list.hasMore = isFull(rows, limit, page)
     list.isEmpty = !list.rows.length && !list.hasMore
+    // A page of which nothing is shown leaves nothing to scroll to.
+    if (!list.rows.length) await list.more()
+  }
+
+  function begin(): Promise<void> {
+    question = { path: toValue(path), data: query() }
+    next = 0
+    return ask()
+  }
+
+  /** The server's rows have moved by one: an answer that is under way may not know it. */
+  function moved(by: 1 | -1) {
+    list.total = Math.max(0, list.total + by)
+    list.isEmpty = !list.rows.length && !list.hasMore
+    next = Math.max(0, next && next + by)
+    if (list.isLoading) void ask()
   }
 
   const list = reactive({
     rows: [],
     total: 0,
     isLoading: false,
-    isCovered: false,
     hasFailed: false,
     hasMore: false,
     isEmpty: false,
-    reload: () => ask(1),
+    reload: begin,
     restart() {
       Object.assign(list, { rows: [], isEmpty: false, hasMore: false })
-      return ask(1)
+      return begin()
     },
     async more() {
-      if (list.hasMore && !list.isLoading && !list.hasFailed) await ask(asked + 1)
+      if (list.hasMore && !list.isLoading && !list.hasFailed) await ask()
     },
     async retry() {
-      if (!list.isLoading) await ask(asked)
+      if (!list.isLoading) await ask()
+    },
+    takeOut(row: Row) {
+      const place = list.rows.indexOf(row)
+      if (place < 0) return
+      list.rows.splice(place, 1)
+      moved(-1)
+    },
+    putIn(row: Row, place = 0) {
+      list.rows.splice(place, 0, row)
+      moved(1)
     },
   }) as PagedList<Row>
   return list

@@ -43,3 +43,9 @@ test('a customer finds a product, chooses, and shares it; a friend buys where he
     .poll(() => platform.rows(referrals))
     .toMatchObject([{ uid: 1001, pid: '1004', shareCode: expect.any(String) }])
 })
+
+test('a list goes on by itself as long as its end is on the screen', async () => {
+  const page = await openApp({ path: '/product/sort/sort' })
+  await page.getByText('没有更多了').waitFor()
+  await expect.poll(() => page.getByRole('article').count()).toBeGreaterThan(6)
+})
