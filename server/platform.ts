@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import type { User } from '@/records/user'
+import { dateText } from '@/rules/dates'
 import type { Role } from './backstage'
 import { people, tokens, type Token } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
@@ -237,10 +238,4 @@ async function readData(request: Request): Promise<Record<string, any>> {
   }
 }
 
-/** A moment as the server writes dates: "2024-01-05 09:30:00" in local time. */
-export function dateText(moment: number): string {
-  const date = new Date(moment)
-  const two = (value: number) => String(value).padStart(2, '0')
-  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
-}
+export { dateText }

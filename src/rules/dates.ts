@@ -19,3 +19,11 @@ export function secondsUntil(moment: string | null | undefined, nowTime?: string
   const now = nowTime ? readDate(nowTime).getTime() : Date.now()
   return Math.max(0, Math.floor((readDate(moment).getTime() - now) / 1000)) || 0
 }
+
+/** A moment (in ms) as the server writes it: "2024-01-05 09:30:00" in local time. */
+export function dateText(moment: number): string {
+  const date = new Date(moment)
+  const two = (value: number) => String(value).padStart(2, '0')
+  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
+}

@@ -19,3 +19,9 @@ export const yuan = (cents: number): string => (cents / 100).toFixed(2)
 
 /** An amount as prices are written: "￥268.00". */
 export const priceText = (amount: Amount): string => `￥${yuan(cents(amount))}`
+
+/** A typed amount after one more key: digits, one point, two decimals. */
+export function amountWith(amount: string, key: string): string {
+  const next = `${amount}${key}`.replace(/^\./, '0.').replace(/^0+(?=\d)/, '')
+  return /^\d{0,9}(?:\.\d{0,2})?$/.test(next) ? next : amount
+}
