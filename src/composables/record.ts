@@ -7,7 +7,7 @@ export interface Loaded<T> {
   value?: T | null
   /** It could not be had, and no former one stands in for it. */
   hasFailed: boolean
-  /** The server has answered that there is none yet. */
+  /** The server has answered that there is none yet, or with an empty list. */
   isMissing?: boolean
   /** Asks for it, at first and again. */
   load: () => unknown
@@ -17,10 +17,7 @@ export interface Loaded<T> {
  * The record that a page is about. When it is asked for again, the former one stays until the latest
  * answer; only without any has the page nothing to show.
  */
-export function useRecord<T extends object>(
-  path: string | (() => string),
-  query: () => Data = () => ({}),
-) {
+export function useRecord<T>(path: string | (() => string), query: () => Data = () => ({})) {
   const { getRequest } = useRequest()
   const value = ref() as Ref<T | undefined>
   const hasFailed = ref(false)
@@ -37,8 +34,8 @@ export function useRecord<T extends object>(
       hasFailed.value = !value.value && !isMissing.value
       return undefined
     }
-    value.value = reply.data ?? undefined
-    isMissing.value = !reply.data
+    isMissing.value = Array.isArray(reply.data) ? !reply.data.length : !reply.data
+    value.value = isMissing.value ? undefined : (reply.data as T)
     return value.value
   }
   return reactive({ value, hasFailed, isMissing, load })
