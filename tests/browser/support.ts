@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, inject } from 'vitest'
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, Locator, Page } from 'playwright-core'
 import { createPlatform } from '@server/index'
 import { people, tokens } from '@server/people'
 import { OUTSIDE } from '@server/table'
@@ -51,9 +51,19 @@ export async function openApp(opening: Opening = {}): Promise<Page> {
   context.on('console', (message) => {
     if (message.type() === 'error') troubles.push(`${message.text()} ${message.location().url}`)
   })
-  const page = await context.newPage()
+  const page = seeingTopPage(await context.newPage())
   if (slow) await slowDown(page)
   await page.goto(`${served.origin}/#${path}`)
+  return page
+}
+
+/** The page below stays in the document: what is looked for by its words is what the user sees. */
+function seeingTopPage(page: Page): Page {
+  const uncovered = page.locator(':not(.page-frame.covered *)')
+  for (const way of ['getByText', 'getByLabel', 'getByRole', 'getByPlaceholder'] as const) {
+    const find = page[way].bind(page) as (...words: unknown[]) => Locator
+    page[way] = (...words: unknown[]) => find(...words).and(uncovered)
+  }
   return page
 }
 
