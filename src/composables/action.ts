@@ -1,4 +1,21 @@
 import { ref } from 'vue'
+import { dialogs, modals } from '@/kit/dialogs'
+import { hasJustFailed, msg } from '@/utils/request'
+
+/**
+ * What a tap has started never ends in silence: where a call got no answer, and the step has no words
+ * of its own for it, the user is told.
+ */
+export async function aloud<T>(step: () => T | Promise<T>): Promise<T> {
+  const { notice } = dialogs
+  const hasSpoken = () =>
+    modals.length > 0 || (dialogs.notice?.kind === 'toast' && dialogs.notice !== notice)
+  try {
+    return await step()
+  } finally {
+    if (hasJustFailed() && !hasSpoken()) msg('网络不给力，请稍后重试')
+  }
+}
 
 /**
  * A step that a tap starts and that sends something: further taps are dropped until it has ended.
@@ -10,7 +27,7 @@ export function useAction<Args extends unknown[]>(step: (...args: Args) => unkno
     if (busy.value) return
     busy.value = true
     try {
-      await step(...args)
+      await aloud(() => step(...args))
     } finally {
       busy.value = false
     }
@@ -31,7 +48,7 @@ export function useSubmission<Args extends unknown[]>(
     busy.value = true
     let isDone = false
     try {
-      isDone = await step(...args)
+      isDone = await aloud(() => step(...args))
     } finally {
       busy.value = isDone
     }

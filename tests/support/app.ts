@@ -72,6 +72,16 @@ const aborted = (signal?: AbortSignal | null) =>
     signal?.addEventListener('abort', () => reject(new Error('aborted'))),
   )
 
+/** From now on calls to these paths get no answer, or all calls; `connect` mends it. */
+export function cutOff(...paths: string[]): void {
+  const answer = globalThis.fetch
+  vi.stubGlobal('fetch', (address: string, options?: RequestInit) => {
+    const { pathname } = new URL(address, 'http://localhost')
+    const isLost = !paths.length || paths.includes(pathname)
+    return isLost ? Promise.reject(new TypeError('offline')) : answer(address, options)
+  })
+}
+
 /** The little that an upload asks of a request with progress. */
 function uploadsTo(platform: Platform) {
   return class {

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { thisPage } from '@/kit/page'
 import { msg } from '@/utils/request'
 import { isMobile } from '@/utils/util'
+import { aloud } from '../action'
 import { useRequest } from '../request'
 
 const PAUSE = 60
@@ -21,7 +22,7 @@ export function useSmsCode(path: string, invalidNumber = '请输入11位有效�
     if (!mobile) return void msg('请输入手机号')
     if (!isMobile(mobile)) return void msg(invalidNumber)
     isGetCodeDisabled.value = true
-    const reply = await postRequest(path, { mobile }, true)
+    const reply = await aloud(() => postRequest(path, { mobile }, true))
     if (!reply.ok) {
       isGetCodeDisabled.value = false
       return

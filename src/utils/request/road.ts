@@ -5,7 +5,10 @@ import { msg } from './notices'
 import { currentUser, isRejected, redirectIndex, signInEnds, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
 
-/** Every call settles: with the payload, or with a failure that the user has already been told of. */
+/**
+ * Every call settles: with the payload, or with a failure that the user has already been told of. What
+ * gets no answer stays silent here; `useAction` speaks for what a tap has sent.
+ */
 export type Reply<T> =
   | { ok: true; data: T }
   /** `status` is that of the transport, 0 when no answer came. */
@@ -162,6 +165,18 @@ function open<T>({ status, text }: NetworkAnswer): Reply<T> {
   }
 }
 
+/** A call has ended without an answer this very moment, and nobody has told the user. */
+let isUntold = false
+export const hasJustFailed = (): boolean => isUntold
+
+/** Whoever waits for the call goes on before the next timer. */
+function endsInSilence<T>(reply: Reply<T>): Reply<T> {
+  if (reply.ok || reply.message || isRejected(reply.code)) return reply
+  isUntold = true
+  setTimeout(() => (isUntold = false))
+  return reply
+}
+
 interface Call {
   method: Method
   path: string
@@ -222,7 +237,7 @@ async function ordinary<T>(
   if (reply.ok) return reply
   if (!isRejected(reply.code)) {
     msg(reply.message)
-    return reply
+    return endsInSilence(reply)
   }
   if (!person && !newTokens.has(token.data)) {
     // A visitor comes back after a long time: his old token says nothing of what he may see.
@@ -279,7 +294,7 @@ async function sharing<T>(
   }
   if (reply.ok || reply.status === 200) maySignIn = true
   if (!reply.ok) msg(reply.message)
-  return reply
+  return endsInSilence(reply)
 }
 
 export const getRequestShared = <T = any>(
@@ -322,7 +337,7 @@ export async function uploadFile<T = { src: string }>(
       fileName: options.fileName ?? nameOf(filePath, file.type),
       onProgress: options.onProgress,
     }))
-  if (!answer) return failure(NO_ANSWER)
+  if (!answer) return endsInSilence(failure(NO_ANSWER))
   if (answer.status !== 200) {
     msg('文件上传失败')
     return failure(answer.status)

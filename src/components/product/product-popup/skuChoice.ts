@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useConfig } from '@/app/config'
+import { aloud } from '@/composables/action'
 import { useRequest } from '@/composables/request'
 import type { Loose } from '@/records/loose'
 import type { Product, Sku, SkuParam } from '@/records/product'
@@ -67,7 +68,7 @@ export function useSkuChoice(
     }
     isShowPop.value = true
   }
-  void load()
+  void aloud(load)
   void fetchConfig()
 
   function chooseSku(group: SkuParam, value: string) {

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { topPage } from '@/kit/pages'
+import { connect, cutOff, openApp, settled, tap, toast, type } from './support/app'
+
+/** What a tap has sent and gets no answer for, the user hears of; what a page reads stays silent. */
+const TOLD = '网络不给力，请稍后重试'
+
+test('a code that could not be asked for says so, and can be asked for again', async () => {
+  const platform = await openApp({ route: '/login/applogin/index' })
+  cutOff('/api/sms/login')
+  await type('请输入手机号码', '13800000001')
+  await tap('获取验证码')
+  expect(toast()).toBe(TOLD)
+  connect(platform)
+  await tap('获取验证码')
+  expect(toast()).toBe('验证码获取成功')
+})
+
+test('a sheet that has closed says that nothing came of it; the page itself stays silent', async () => {
+  await openApp({ route: '/product/detail/detail?id=2001', user: 1001 })
+  await tap('立即购买')
+  cutOff()
+  topPage()!.fire('show')
+  await settled()
+  expect(toast()).toBe('')
+  await tap('加入购物车', 1)
+  expect(toast()).toBe(TOLD)
+})
+
+test('what has words of its own keeps them', async () => {
+  await openApp({
+    route: '/product/subOrder/subOrder?ids=6001&merchantId=12&orderType=1',
+    user: 1001,
+  })
+  cutOff()
+  await tap(/提交订单/)
+  expect(toast()).toBe('网络不给力，订单还没有提交，请重试')
+})
