@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { dialogs, showLoading } from '@/kit/dialogs'
 import { addressOf, readAddress } from '@/kit/pageAddress'
 import {
@@ -14,7 +15,7 @@ import {
   type Page,
   type PageEvents,
 } from '@/kit/pages'
-import { openApp, route, routes, settled } from './support/app'
+import { fault, openApp, route, routes, settled } from './support/app'
 
 const names = ['load', 'show', 'hide', 'unload'] as const
 let log: string[] = []
@@ -107,6 +108,21 @@ test('what a page has begun ends with it', async () => {
   page.every(10, late)
   await new Promise((resolve) => setTimeout(resolve, 50))
   expect([dialogs.notice, late.mock.calls]).toEqual([undefined, []])
+})
+
+test('a loading mask covers the page that asked for it, and no other', async () => {
+  const platform = await openApp({ user: 1001 })
+  const masks = () => document.querySelectorAll('.notice').length
+  fault(platform, { path: '/api/address/get', kind: 'slow', ms: 500 })
+  navigateTo('/mine/editAddress/editAddress', { id: 501 })
+  await vi.waitFor(() => expect(masks()).toBe(1))
+  navigateTo(`/${ADDRESSES}`)
+  await settled()
+  expect(masks()).toBe(0)
+  navigateBack()
+  await nextTick()
+  expect(masks()).toBe(1)
+  await vi.waitFor(() => expect(masks()).toBe(0))
 })
 
 test('a handler that throws takes no other along', async () => {

@@ -9,6 +9,8 @@ export interface Notice {
   position: 'middle' | 'bottom'
   /** Keeps taps from the page below. */
   mask: boolean
+  /** The page that a loading indicator belongs to. */
+  pageId?: number
 }
 
 export interface ModalOptions {
@@ -62,23 +64,19 @@ export function showToast(text: string, options: ToastOptions = {}): void {
 }
 
 /**
- * Shows the loading indicator until it is hidden or its page is closed; its mask keeps taps from the
- * page. The answered function hides this very one and leaves what has taken its place since.
+ * Shows the loading indicator over its page until it is hidden or the page is closed; its mask keeps
+ * taps from the page. The answered function hides this very one and leaves what has taken its place since.
  */
-export function showLoading(text = '加载中', mask = true): () => void {
-  const notice = place({ kind: 'loading', text, icon: 'none', position: 'middle', mask })
-  const page = topPage()
+export function showLoading(text = '加载中', mask = true, page = topPage()): () => void {
+  if (page !== topPage()) return () => {}
+  const pageId = page?.id
+  const notice = place({ kind: 'loading', text, icon: 'none', position: 'middle', mask, pageId })
   const hide = () => {
     page?.off('unload', hide)
     if (dialogs.notice === notice) dialogs.notice = undefined
   }
   page?.on('unload', hide)
   return hide
-}
-
-/** Takes the loading indicator away, never a toast. */
-export function hideLoading(): void {
-  if (dialogs.notice?.kind === 'loading') dialogs.notice = undefined
 }
 
 function place(notice: Notice): Notice {

@@ -1,5 +1,6 @@
-import { hideLoading, showLoading } from '@/kit/dialogs'
+import { showLoading } from '@/kit/dialogs'
 import { send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
+import { topPage, type Page } from '@/kit/pages'
 import { environment, public as settings } from './environment'
 import { msg } from './notices'
 import { currentUser, isRejected, redirectIndex, signInEnds, signOut } from './session'
@@ -16,10 +17,11 @@ export type Reply<T> =
 
 export type Data = Record<string, unknown>
 /** Covers the page with "加载中", or with a text of its own, until the call has ended. */
-type Loading = boolean | string
+export type Loading = boolean | string
 type Method = 'GET' | 'POST' | 'PUT'
 
-const cover = (loading: Loading) => showLoading(loading === true ? '加载中' : String(loading))
+const cover = (loading: Loading, page?: Page) =>
+  loading ? showLoading(loading === true ? '加载中' : loading, true, page) : undefined
 
 interface Envelope {
   code: number
@@ -226,12 +228,14 @@ async function ordinary<T>(
   path: string,
   data: Data,
   loading: Loading,
+  /** Who asks: the mask is his. */
+  page = topPage(),
 ): Promise<Reply<T>> {
   const key = tokenKey(path, false)
   const token = await tokenFor(key)
   if (!token.ok) return token
   const person = currentUser()
-  const hide = loading ? cover(loading) : undefined
+  const hide = cover(loading, page)
   const reply = await exchange<T>({ method, path, data, isShared: false }, token.data)
   hide?.()
   if (reply.ok) return reply
@@ -242,22 +246,23 @@ async function ordinary<T>(
   if (!person && !newTokens.has(token.data)) {
     // A visitor comes back after a long time: his old token says nothing of what he may see.
     if (storedToken(key) === token.data) removeStorage(key)
-    return ordinary(method, path, data, loading)
+    return ordinary(method, path, data, loading, page)
   }
   tokenRejected(key, token.data)
   // What is only read is asked for again, as a visitor or once somebody has signed in: the page
   // that he comes back to is not empty.
   const isAskedAgain =
     method === 'GET' && key === 'AUTH_TOKEN' && (!!person || (await signInEnds()))
-  return isAskedAgain ? ordinary(method, path, data, loading) : reply
+  return isAskedAgain ? ordinary(method, path, data, loading, page) : reply
 }
 
-export const getRequest = <T = any>(path: string, data: Data = {}, loading: Loading = false) =>
-  ordinary<T>('GET', path, data, loading)
-export const postRequest = <T = any>(path: string, data: Data = {}, loading: Loading = false) =>
-  ordinary<T>('POST', path, data, loading)
-export const putRequest = <T = any>(path: string, data: Data = {}, loading: Loading = false) =>
-  ordinary<T>('PUT', path, data, loading)
+const by =
+  (method: Method) =>
+  <T = any>(path: string, data: Data = {}, loading: Loading = false, page?: Page) =>
+    ordinary<T>(method, path, data, loading, page)
+export const getRequest = by('GET')
+export const postRequest = by('POST')
+export const putRequest = by('PUT')
 export const putRequestJson = putRequest
 export const postRequestJson = postRequest
 export const postRequestLoding = <T = any>(path: string, data: Data = {}) =>
@@ -281,9 +286,9 @@ async function sharing<T>(
   const key = tokenKey(path, true)
   const token = await tokenFor(key, settings.appId)
   if (!token.ok) return token
-  if (loading) cover(loading)
+  const hide = cover(loading)
   const reply = await exchange<T>({ method, path, data, isShared: true }, token.data)
-  hideLoading()
+  hide?.()
   if (!reply.ok && isRejected(reply.code)) {
     if (storedToken(key) === token.data) removeStorage(key)
     if (maySignIn) {
