@@ -17,6 +17,8 @@ export interface Fault {
   times?: number
 }
 
+const DAY = 86_400_000
+
 export interface SavedPlatform {
   day: string
   dailyTables: string[]
@@ -50,6 +52,7 @@ export class Platform {
   private readonly given: Record<string, unknown[]>
   private readonly lookedAt = new Set<string>()
   private readonly dailyTables = new Set<string>()
+  private readonly settings = new Set<string>()
   private readonly wokeOn: string
   private readonly served = new Set<string>()
   private lastId: number
@@ -76,9 +79,10 @@ export class Platform {
   private lookAt<T>(of: Table<T>): void {
     this.lookedAt.add(of.name)
     if (of.daily) this.dailyTables.add(of.name)
+    if (of.settings) this.settings.add(of.name)
     const demo = of.demo(this)
     const idOf = (row: unknown) => (row as { id?: unknown }).id
-    const kept = this.rowsByTable[of.name]
+    const kept = of.settings ? undefined : this.rowsByTable[of.name]
     if (kept) {
       const known = this.given[of.name] ?? kept.map(idOf)
       kept.push(...demo.filter((row) => idOf(row) && !known.includes(idOf(row))))
@@ -89,16 +93,20 @@ export class Platform {
   newId = (): number => ++this.lastId
 
   today(): string {
-    return dateText(this.now()).slice(0, 10)
+    return this.daysAgo(0).slice(0, 10)
   }
+
+  /** The moment so many days ago as records write it; a day to come when negative. */
+  daysAgo = (days: number): string => dateText(this.now() - days * DAY)
 
   /** What outlives a restart. */
   state(): SavedPlatform {
+    const isKept = ([name]: [string, unknown]) => !this.settings.has(name)
     return {
       day: this.wokeOn,
       dailyTables: [...this.dailyTables],
       lastId: this.lastId,
-      rows: this.rowsByTable,
+      rows: Object.fromEntries(Object.entries(this.rowsByTable).filter(isKept)),
       given: this.given,
     }
   }
@@ -194,6 +202,14 @@ export class Call {
   }
 
   rows = <T>(of: Table<T>): T[] => this.platform.rows(of)
+
+  /** Those of the signed-in user. */
+  own = <T extends { uid?: number }>(of: Table<T>): T[] => {
+    const { id } = this.user
+    return this.rows(of).filter(({ uid }) => uid === id)
+  }
+
+  daysAgo = (days: number): string => this.platform.daysAgo(days)
 
   newId = (): number => this.platform.newId()
 

@@ -9,14 +9,16 @@ export interface Table<T> {
   demo: (platform: Platform) => T[]
   /** The demo rows speak of today: they are made anew when the platform wakes on another day. */
   daily: boolean
+  /** Set up by the demo alone: nothing of it outlives a restart. */
+  settings: boolean
 }
 
 export function table<T>(
   name: string,
   demo: (platform: Platform) => T[] = () => [],
-  { daily = false } = {},
+  { daily = false, settings = false } = {},
 ): Table<T> {
-  return { name, demo, daily }
+  return { name, demo, daily, settings }
 }
 
 /** An answer with a code other than 0; the app shows its text to the user. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { codes } from '@server/areas/codes'
+import { codes } from '@server/tables/codes'
 import { createPlatform } from '@server/index'
 import { articles } from '@server/tables/course/articles'
 import { jumpUrlH5 } from '@/app/webPages'

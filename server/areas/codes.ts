@@ -1,23 +1,6 @@
-import { area, type Call } from '../platform'
-import { OUTSIDE, refuse, table } from '../table'
-
-/** What stands behind the printed codes that lead into the app. */
-export const codes = table<{ key: string; page: string; scene: string; userId?: number }>('codes')
-
-/** The picture of a code that says this text. */
-export const codePicture = (text: string): string =>
-  `${OUTSIDE}/static/code/${Buffer.from(text).toString('base64url')}.png`
-
-/**
- * Prints a code that opens a page of the app, or of a web site when `page` is an address. The page
- * gets a key as its `scene` and asks what stands behind it.
- */
-export function printCode(call: Call, page: string, scene: string): string {
-  const key = String(call.newId())
-  call.rows(codes).push({ key, page, scene, userId: call.visitor?.id })
-  const address = /^https?:/.test(page) ? page : `${new URL(call.request.url).origin}/#/${page}`
-  return codePicture(`${address}${address.includes('?') ? '&' : '?'}scene=${key}`)
-}
+import { area } from '../platform'
+import { refuse } from '../table'
+import { codes, printCode } from '../tables/codes'
 
 export default area(({ get }) => {
   for (const path of ['/api/program/codev', '/api/program/myCode'])

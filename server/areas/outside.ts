@@ -3,10 +3,17 @@ import { html } from 'hono/html'
 import { messageButtons, outsidePage, POSTS_MESSAGES } from '../outside'
 import { people, tokens } from '../people'
 import { area } from '../platform'
+import { setups } from '../setups'
 import { openingPage } from '../tables/order/openProducts'
 
 const act = (eventName: string, data: object) => ({ type: 'function', eventName, data })
 const jump = (url: string, type = 'navigateTo') => act('jumpUrl', { url, type })
+
+const toTry = Object.fromEntries(
+  setups.flatMap(({ toTry }) =>
+    Object.entries(toTry ?? {}).map(([text, route]) => [text, jump(route)]),
+  ),
+)
 
 /** The platform's other web sites, as far as the app opens them. */
 export default area(({ get, post, platform }) => {
@@ -42,6 +49,7 @@ export default area(({ get, post, platform }) => {
           分享这篇文章: jump(
             `/pages/webShare/webShare?title=${title}&path=${path}&shareType=1&id=1`,
           ),
+          ...toTry,
         })}`,
       POSTS_MESSAGES,
     )

@@ -1,16 +1,6 @@
-import type { Loose } from '@/records/loose'
 import { area } from '../platform'
-import { refuse, table } from '../table'
-
-/** Applications that the tenant can switch on for his business. */
-export const tenantApps = table<{ appCode: string; appName: string; isOpen: Loose }>(
-  'tenantApps',
-  () => [
-    { appCode: 'card', appName: '电子名片', isOpen: 1 },
-    { appCode: 'material', appName: '营销素材库', isOpen: '1' },
-    { appCode: 'radar', appName: '访客雷达', isOpen: 0 },
-  ],
-)
+import { refuse } from '../table'
+import { tenantApps } from '../tables/tenantApps'
 
 /** The tenant as a whole: his applications and his own mini-program. */
 export default area(({ get, post }) => {

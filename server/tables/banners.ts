@@ -1,4 +1,6 @@
 import type { Banner } from '@/records/banner'
+import type { BannerRow } from '../setup'
+import { gathered, setups } from '../setups'
 import { OUTSIDE, table } from '../table'
 
 export interface PlacedBanner extends Banner {
@@ -8,10 +10,8 @@ export interface PlacedBanner extends Banner {
   groupId?: number
 }
 
-type Row = [pic: string, type: number | string, content: string, title?: string]
-
 /** What each place shows; its pictures come in the shape of the place. */
-const places: Record<string, Row[]> = {
+const places: Record<string, BannerRow[]> = {
   index: [
     ['main/smart-packaging', 3, 'merchant/merchantList/index', '智能包装'],
     ['main/spring-tea', '2', '2001', '明前龙井'],
@@ -46,7 +46,7 @@ const places: Record<string, Row[]> = {
 }
 
 /** Groups that blocks of the mall name by their id. */
-const groups: Record<number, Row[]> = {
+const groups: Record<number, BannerRow[]> = {
   51: [
     ['film/spring-tea', '2', '2001', '明前龙井'],
     ['film/gift-season', 9, '300', '礼品文创'],
@@ -56,7 +56,7 @@ const groups: Record<number, Row[]> = {
   53: [['pop/new-year', 9, '300', '礼品文创']],
 }
 
-const place = (rows: Row[], firstId: number, where: Pick<PlacedBanner, 'code' | 'groupId'>) =>
+const place = (rows: BannerRow[], firstId: number, where: Pick<PlacedBanner, 'code' | 'groupId'>) =>
   rows.map(([pic, type, content, title], index) => ({
     ...where,
     id: firstId + index,
@@ -71,6 +71,9 @@ const place = (rows: Row[], firstId: number, where: Pick<PlacedBanner, 'code' | 
 export const banners = table<PlacedBanner>('banners', () => [
   ...Object.entries(places).flatMap(([code, rows], index) =>
     place(rows, 400 + index * 10, { code }),
+  ),
+  ...Object.entries(gathered(setups.map(({ banners }) => banners))).flatMap(([code, rows], index) =>
+    place(rows, 2000 + index * 20, { code }),
   ),
   ...Object.entries(groups).flatMap(([id, rows]) =>
     place(rows, Number(id) * 10, { code: '', groupId: Number(id) }),

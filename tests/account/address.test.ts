@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addresses } from '@server/areas/account/addresses'
+import { addresses } from '@server/tables/account/addresses'
 import { createPlatform } from '@server/index'
 import { navigateTo, topPage } from '@/kit/pages'
 import { answer, fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { feedback } from '@server/areas/account/feedback'
-import { codes } from '@server/areas/codes'
+import { feedback } from '@server/tables/account/feedback'
+import { codes } from '@server/tables/codes'
 import { createPlatform } from '@server/index'
 import { articles } from '@server/tables/course/articles'
 import { topPage } from '@/kit/pages'

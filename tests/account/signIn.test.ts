@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { messagingAccounts } from '@server/areas/account/accounts'
+import { messagingAccounts } from '@server/tables/account/accounts'
 import { createPlatform } from '@server/index'
 import { people, tokens } from '@server/people'
 import { configuration } from '@server/tables/config'

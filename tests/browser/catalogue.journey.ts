@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { referrals } from '@server/areas/account/accounts'
+import { referrals } from '@server/tables/account/accounts'
 import { openApp, picture, platform } from './support'
 
 test('a customer finds a product, chooses, and shares it; a friend buys where he did', async () => {

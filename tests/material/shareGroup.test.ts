@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { h, reactive } from 'vue'
-import { deeds } from '@server/areas/material/deeds'
+import { deeds } from '@server/tables/material/deeds'
 import { behaviours } from '@server/tables/material/behaviour'
 import { sharing } from '@/components/material/share-group/material'
 import ShareGroup from '@/components/material/share-group/share-group.vue'

@@ -1,6 +1,6 @@
 import { waitFor } from '@testing-library/dom'
 import { describe, expect, test } from 'vitest'
-import { codes } from '@server/areas/codes'
+import { codes } from '@server/tables/codes'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { codes } from '@server/areas/codes'
+import { codes } from '@server/tables/codes'
 import { createPlatform } from '@server/index'
 import { people } from '@server/people'
 import type { Platform } from '@server/platform'

@@ -21,9 +21,26 @@ export function ask(person?: number, options?: PlatformOptions) {
     )
     return (await response.json()) as Answer<T>
   }
+  /** Sends a form, or what is no plain text as JSON; answers the whole envelope. */
+  const send = async <T = unknown>(path: string, data: Record<string, unknown> = {}) => {
+    const isPlain = Object.values(data).every((value) => typeof value !== 'object')
+    const form = new URLSearchParams(Object.entries(data).map(([key, value]) => [key, `${value}`]))
+    const type = isPlain ? 'application/x-www-form-urlencoded' : 'application/json'
+    const response = await platform.fetch(
+      new Request(`http://127.0.0.1${path}`, {
+        method: 'POST',
+        headers: { ...headers, 'content-type': type },
+        body: isPlain ? String(form) : JSON.stringify(data),
+      }),
+    )
+    return (await response.json()) as Answer<T>
+  }
   return {
     platform,
     headers,
+    send,
+    post: async <T>(path: string, data?: Record<string, unknown>) =>
+      (await send<T>(path, data)).data,
     get: async <T>(path: string, data?: Record<string, string | number>) =>
       (await read<T>(path, data)).data,
     read,

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { codes } from '@server/areas/codes'
-import { formAnswers } from '@server/areas/store/entry'
+import { codes } from '@server/tables/codes'
+import { formAnswers } from '@server/tables/store/formAnswers'
 import { createPlatform } from '@server/index'
 import { people } from '@server/people'
 import type { Platform } from '@server/platform'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { codes } from '@server/areas/codes'
+import { codes } from '@server/tables/codes'
 import { createPlatform } from '@server/index'
 import { configuration } from '@server/tables/config'
 import { certifications } from '@server/tables/store/certifications'

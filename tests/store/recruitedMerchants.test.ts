@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { codes } from '@server/areas/codes'
+import { codes } from '@server/tables/codes'
 import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
 import { navigateTo, topPage } from '@/kit/pages'

@@ -2,21 +2,10 @@ import type { User } from '@/records/user'
 import { isMobile } from '@/rules/person'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
-import { refuse, table } from '../../table'
+import { refuse } from '../../table'
+import { arrivals, messagingAccounts, pushDevices, referrals } from '../../tables/account/accounts'
 import { parameters } from '../../tables/parameters'
 import { holdings } from '../loyalty/wallet'
-
-/** Accounts of the messaging platform that have signed in, and whose they are. */
-export const messagingAccounts = table<{ openId: string; uid: number }>('messagingAccounts')
-
-/** Who brought a user, and by which share; the first one stays. */
-export const referrals = table<{ uid: number; pid: string; shareCode: string }>('referrals')
-
-/** By which door and from which source a user came. */
-export const arrivals = table<{ uid: number; portType: number; resourceType: string }>('arrivals')
-
-/** Phones that messages of the platform's push service reach. */
-export const pushDevices = table<{ uid: number; equipmentCode: string }>('pushDevices')
 
 const find = ({ rows }: Call, id?: number) => rows(people).find((person) => person.id === id)
 

@@ -1,15 +1,7 @@
 import { isMobile } from '@/rules/person'
 import { area } from '../../platform'
-import { refuse, table } from '../../table'
-
-/** Problems and wishes, with the phone of who has them. */
-export const feedback = table<{
-  id: number
-  uid?: number
-  name: string
-  mobile: string
-  text: string
-}>('feedback')
+import { refuse } from '../../table'
+import { feedback } from '../../tables/account/feedback'
 
 export default area(({ post }) => {
   post('/api/feedback', ({ rows, visitor, newId, text }) => {

@@ -2,18 +2,8 @@ import type { Advisor, Doctor, StaffExpert } from '@/records/expert'
 import { same } from '@/rules/loose'
 import { people } from '../../people'
 import { area } from '../../platform'
-import { table } from '../../table'
-import { experts } from '../../tables/clinic/experts'
+import { carers, experts } from '../../tables/clinic/experts'
 import { stores } from '../../tables/store/stores'
-
-/** Who of the staff looks after which customer. */
-export const carers = table<{ uid: number; advisorId?: number; doctorId?: number }>(
-  'carers',
-  () => [
-    { uid: 1001, doctorId: 2601 },
-    { uid: 1003, advisorId: 1005, doctorId: 2604 },
-  ],
-)
 
 /** Whom customers can consult. */
 export default area(({ get }) => {

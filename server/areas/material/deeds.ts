@@ -1,28 +1,8 @@
-import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
 import { area, dateText, type Call } from '../../platform'
-import { refuse, table } from '../../table'
+import { refuse } from '../../table'
+import { deeds, shares, type Deed } from '../../tables/material/deeds'
 import { products } from '../../tables/product/products'
-
-/** What users did with courses, contests, materials and people. */
-interface Deed {
-  id: number
-  uid: number
-  /** 1 follows, 2 collects, 4 looks, 5 agrees, 6 shares. */
-  behavior: number
-  type: number
-  bindId: string
-  /** The sharer. */
-  pid?: Loose
-  parentId?: Loose
-  createDate: string
-  /** When the reader left. */
-  endDate?: string
-}
-export const deeds = table<Deed>('deeds')
-
-/** Shares of products and activities, and of materials by their codes. */
-export const shares = table<{ id: number; uid?: number; what: Record<string, unknown> }>('shares')
 
 const FOLLOW = 1
 const COLLECT = 2

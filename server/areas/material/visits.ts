@@ -1,17 +1,7 @@
 import { same } from '@/rules/loose'
 import { area } from '../../platform'
-import { table } from '../../table'
 import { articles } from '../../tables/course/articles'
-
-export interface Visit {
-  /** 1 product, 2 article, 3 special topic. */
-  type: string
-  bindId: string
-  uid?: number
-  time: number
-}
-
-export const visits = table<Visit>('visits')
+import { visits } from '../../tables/material/visits'
 
 export default area(({ post }) => {
   post('/api/browse', ({ rows, text, visitor, now }) => {

@@ -9,6 +9,7 @@ import {
   funnels,
   isStaff,
   menuOf,
+  rightsOf,
   staff,
   type Staff,
 } from '../../tables/member/staff'
@@ -69,8 +70,8 @@ export default area(({ get, post }) => {
     const { permissions, ...record } = acting(call)
     return record
   })
-  get('/manage/v3/app/permission', (call) => acting(call).permissions)
-  get('/manage/v3/app/authPermission', (call) => acting(call).permissions)
+  get('/manage/v3/app/permission', (call) => rightsOf(acting(call)))
+  get('/manage/v3/app/authPermission', (call) => rightsOf(acting(call)))
   get('/manage/v3/app/menu/list', (call) => menuOf(acting(call)))
 
   get('/manage/v3/unified/merchant', (call): BusinessStore[] => {

@@ -4,12 +4,13 @@ import { cents } from '@/rules/money'
 import { GOODS, refundStates as S, returnWays } from '@/rules/order/afterSale'
 import { allowedSteps } from '@/rules/order/order'
 import { area, dateText, type Call } from '../../platform'
-import { refuse, table } from '../../table'
+import { refuse } from '../../table'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { settingsOf } from '../../tables/order/heldOrder'
 import { isCardUsed, orderRecord } from '../../tables/order/orderRecord'
 import { orders } from '../../tables/order/orders'
 import { chooseWay, end, refundRole, workOut, type Piece } from '../../tables/order/refunds'
+import { returnAddresses } from '../../tables/store/returnAddresses'
 import { ownOrder } from './orders'
 
 const options = (first: number, ...labels: string[]): RefundOption[] =>
@@ -24,21 +25,6 @@ const reasons: RefundReasons = {
 }
 const known = (list: RefundOption[] = [], value: unknown) =>
   list.some((option) => same(option.value, String(value)))
-
-/** Where stores take goods back; one that has set nothing is asked by its customers. */
-const returnAddresses = table<{
-  merchantId: number
-  address: string
-  contactName: string
-  contactPhone: string
-}>('returnAddresses', () => [
-  {
-    merchantId: 11,
-    address: '浙江省杭州市滨江区江南大道 1088 号 1 号库',
-    contactName: '售后组',
-    contactPhone: '0571-80000011',
-  },
-])
 
 const find = ({ rows, user, number }: Call, field = 'id'): KeptAfterSale =>
   rows(afterSales).find(({ id, uid }) => id === number(field) && uid === user.id) ??

@@ -28,7 +28,7 @@ import { purchaseRow, purchases, type KeptPurchase } from '../../tables/order/pu
 import { parameters } from '../../tables/parameters'
 import { products } from '../../tables/product/products'
 import { stores, type KeptStore } from '../../tables/store/stores'
-import { addresses } from '../account/addresses'
+import { addresses } from '../../tables/account/addresses'
 import { checkPurchase } from './purchases'
 
 /** From the rows of a cart to an order that waits for its payment. */

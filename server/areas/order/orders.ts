@@ -9,7 +9,7 @@ import { isCardUsed, isParcel, orderRecord, stagesOf } from '../../tables/order/
 import { orders, type KeptOrder } from '../../tables/order/orders'
 import { cancelPayments } from '../../tables/order/payments'
 import { cancelOrder } from '../../tables/order/refunds'
-import { printCode } from '../codes'
+import { printCode } from '../../tables/codes'
 
 const own = ({ rows, user }: Call) =>
   rows(orders).filter(({ uid, isDeleted }) => uid === user.id && !isDeleted)

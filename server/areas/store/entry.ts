@@ -2,18 +2,11 @@ import type { EntryApplication } from '@/records/entry'
 import { same } from '@/rules/loose'
 import type { Role } from '../../backstage'
 import { area, type Call } from '../../platform'
-import { refuse, table } from '../../table'
+import { refuse } from '../../table'
 import { applicationRecord, approve } from '../../tables/store/entry'
+import { formAnswers } from '../../tables/store/formAnswers'
 import { industries } from '../../tables/store/industries'
 import { occupations, type KeptApplication } from '../../tables/store/occupations'
-
-/** Answers to the forms that a tenant has made for himself. */
-export const formAnswers = table<{
-  id: number
-  formId: string
-  uid?: number
-  valueList: { fieldId: number; fieldName: string; fieldValue?: string }[]
-}>('formAnswers')
 
 /** Companies as the business registry names them. */
 const registry = [

@@ -46,3 +46,12 @@ export const experts = table<KeptExpert>('experts', () =>
     headUrl: `${OUTSIDE}/static/avatar/expert${id}.png`,
   })),
 )
+
+/** Who of the staff looks after which customer. */
+export const carers = table<{ uid: number; advisorId?: number; doctorId?: number }>(
+  'carers',
+  () => [
+    { uid: 1001, doctorId: 2601 },
+    { uid: 1003, advisorId: 1005, doctorId: 2604 },
+  ],
+)

@@ -1,5 +1,5 @@
 import type { Coupon } from '@/records/coupon'
-import { dateText, type Call } from '../../platform'
+import type { Call } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 import { categories } from '../product/categories'
 import type { ShopProduct } from '../product/products'
@@ -14,11 +14,9 @@ export interface OfferedCoupon extends Omit<Coupon, 'userCount' | 'isUse'> {
   isEnvelope?: boolean
 }
 
-const DAY = 86_400_000
-
 export const coupons = table<OfferedCoupon>(
   'coupons',
-  ({ now }) => {
+  ({ daysAgo }) => {
     const icon = (name: string) => `${OUTSIDE}/static/icon/${name}.png`
     const offer = (
       coupon: Omit<OfferedCoupon, 'couponEnd' | 'couponBrief'> & { days: number },
@@ -27,7 +25,7 @@ export const coupons = table<OfferedCoupon>(
       const couponBrief = Number(row.couponFull)
         ? `满${Number(row.couponFull)}减${Number(row.couponAmount)}`
         : `立减${Number(row.couponAmount)}元`
-      return { couponBrief, couponEnd: dateText(now() + days * DAY).slice(0, 10), ...row }
+      return { couponBrief, couponEnd: daysAgo(-days).slice(0, 10), ...row }
     }
     return [
       offer({
@@ -136,8 +134,8 @@ export interface TakenCoupon {
   orderId?: number
 }
 
-export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ now }) => {
-  const taken = dateText(now() - 2 * DAY)
+export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ daysAgo }) => {
+  const taken = daysAgo(2)
   return [
     { id: 1901, uid: 1001, couponId: 1801, takenAt: taken },
     { id: 1902, uid: 1001, couponId: 1802, takenAt: taken },

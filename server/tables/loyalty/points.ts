@@ -15,9 +15,7 @@ export interface PointsChange {
   integralAfter: number
 }
 
-const DAY = 86_400_000
-
-export const pointsChanges = table<PointsChange>('pointsChanges', ({ now }) => {
+export const pointsChanges = table<PointsChange>('pointsChanges', (platform) => {
   const ledgers: [uid: number, changes: [daysAgo: number, source: number, change: number][]][] = [
     // prettier-ignore
     [1001, [[33, 2, 268], [20, 20, -100], [2, 1, 5], [1, 1, 10]]],
@@ -33,7 +31,7 @@ export const pointsChanges = table<PointsChange>('pointsChanges', ({ now }) => {
       source,
       sourceStr: { 1: '每日签到', 2: '订单赠送', 20: '兑换优惠券' }[source] ?? '其他',
       note: source === 1 ? '每日签到' : '',
-      createDate: dateText(now() - daysAgo * DAY),
+      createDate: platform.daysAgo(daysAgo),
       integralChange,
       integralAfter: (balance += integralChange),
     }))

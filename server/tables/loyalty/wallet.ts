@@ -18,17 +18,15 @@ export interface WalletChange {
   gift?: string
 }
 
-const DAY = 86_400_000
-
-export const walletChanges = table<WalletChange>('walletChanges', ({ now }) => {
+export const walletChanges = table<WalletChange>('walletChanges', ({ daysAgo }) => {
   const row = (
     id: number,
     uid: number,
     money: string,
     [logType, note]: [number, string],
-    daysAgo: number,
+    days: number,
     more: Partial<WalletChange> = {},
-  ) => ({ id, uid, money, logType, note, createDate: dateText(now() - daysAgo * DAY), ...more })
+  ) => ({ id, uid, money, logType, note, createDate: daysAgo(days), ...more })
   const recharge: [number, string] = [5, '充值']
   const order: [number, string] = [3, '支付订单']
   return [

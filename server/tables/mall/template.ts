@@ -77,6 +77,7 @@ const mall: Omit<Block, 'id' | 'state'>[] = [
             tile('领券中心', 'ticket', 5),
             tile('社区', 'camera', 3, 'pages/interactive/index'),
           ],
+          [tile('更多页面', 'compass', 3, `${OUTSIDE}/outside/module/more?title=更多页面`)],
         ],
       ],
     }),

@@ -1,5 +1,4 @@
 import type * as records from '@/records/member'
-import { dateText } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 
 /** What a customer can be at the tenant, the lowest level first. */
@@ -29,15 +28,13 @@ export interface KeptMembership extends records.Membership {
   expireTime: string
 }
 
-const DAY = 86_400_000
-
 export const memberships = table<KeptMembership>(
   'memberships',
-  ({ now }) => [
-    { uid: 1003, levelGrade: 2, cardNo: 'MV20230003918', expireTime: dateText(now() + 200 * DAY) },
-    { uid: 1004, levelGrade: '1', cardNo: 'MV20230004127', expireTime: dateText(now() + 12 * DAY) },
+  ({ daysAgo }) => [
+    { uid: 1003, levelGrade: 2, cardNo: 'MV20230003918', expireTime: daysAgo(-200) },
+    { uid: 1004, levelGrade: '1', cardNo: 'MV20230004127', expireTime: daysAgo(-12) },
     // He let it run out: the member's prices are no longer his.
-    { uid: 1002, levelGrade: 1, cardNo: 'MV20220002553', expireTime: dateText(now() - 9 * DAY) },
+    { uid: 1002, levelGrade: 1, cardNo: 'MV20220002553', expireTime: daysAgo(9) },
   ],
   { daily: true },
 )

@@ -1,5 +1,7 @@
 import type { BusinessMessage, BusinessUser, MenuGroup } from '@/records/staff'
+import { isOn } from '@/rules/loose'
 import { dateText, type Call } from '../../platform'
+import { gathered, setups } from '../../setups'
 import { OUTSIDE, table } from '../../table'
 
 export interface Staff extends BusinessUser {
@@ -84,41 +86,31 @@ export const staff = table<Staff>('staff', () => {
 export const isStaff = ({ rows, visitor }: Call): boolean =>
   rows(staff).some(({ id }) => id === visitor?.id)
 
-type Tile = [name: string, icon: string, url: string, permission?: string]
+/** The groups of the menu; those that domains add stand below. */
+const groups = { 门店经营: [], 营销获客: [], 客户与团队: [] }
+const menu = gathered([groups, ...setups.map(({ businessMenu }) => businessMenu)])
 
-const tiles: Record<string, Tile[]> = {
-  门店经营: [
-    ['商家中心', 'department-store', '/business/index/index', 'merchant:page'],
-    ['订单管理', 'package', '/merchant/order', 'merchant:page'],
-    ['核销', 'ticket', '/merchant/write/index', 'merchant:page'],
-    ['余额结算', 'credit-card', '/merchant/scanPay', 'merchant:page'],
-    ['经营报表', 'bar-chart', '/finance/statement/index', 'sys:pay:config'],
-  ],
-  营销获客: [
-    ['素材库', 'framed-picture', '/material/materialType/index?rootCode=native_content'],
-    ['我的名片', 'identification-card', '/card/index/index'],
-    ['转发记录', 'megaphone', '/material/shareRecord/shareRecord'],
-    ['推广榜单', 'trophy', '/material/rankList/rankList'],
-  ],
-  客户与团队: [
-    ['客户管理', 'people-hugging', '/member/index/index'],
-    ['员工管理', 'busts-in-silhouette', '/team/index/index', 'sys:user:update'],
-    ['报价管理', 'receipt', '/order/packagePriceListManage/index', 'merchant:page'],
-  ],
+/** What somebody may do, by his own rights and by those that the domains give him. */
+export const rightsOf = ({ id, superAdmin, permissions }: Staff): string[] => {
+  const given = setups.flatMap(({ rights }) => Object.entries(rights ?? {}))
+  const own = given.filter(([, ids]) => isOn(superAdmin) || ids.includes(id))
+  return [...new Set([...permissions, ...own.map(([right]) => right)])]
 }
 
 /** The functions that somebody may use, as his menu shows them. */
-export const menuOf = ({ permissions }: Staff): MenuGroup[] =>
-  Object.entries(tiles).map(([menuName, entries]) => ({
+export function menuOf(person: Staff): MenuGroup[] {
+  const rights = rightsOf(person)
+  return Object.entries(menu).map(([menuName, rows]) => ({
     menuName,
-    children: entries
-      .filter(([, , , permission]) => !permission || permissions.includes(permission))
+    children: rows
+      .filter(([, , , right]) => !right || rights.includes(right))
       .map(([menuName, icon, url]) => ({
         menuName,
         icon: `${OUTSIDE}/static/icon/${icon}.png`,
         url,
       })),
   }))
+}
 
 export interface SentMessage extends BusinessMessage {
   uid: number

@@ -7,6 +7,7 @@ import { orderStates } from '@/rules/order/order'
 import { refundable, refundAmount, wholePayment } from '@/rules/order/refund'
 import { orderTypes } from '@/rules/orderTypes'
 import type { Role } from '../../backstage'
+import { summed } from '../../lines'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
 import { changePoints } from '../loyalty/points'
@@ -27,7 +28,8 @@ export interface Piece {
 export function workOut(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
   const order = orderRecord(kept, platform)
   const items = order.deliverList!.flatMap(({ extendDTOList }) => extendDTOList)
-  const chosen = pieces?.map(({ orderProductId, refundQuantity }) => {
+  const once = pieces && summed(pieces, 'orderProductId', 'refundQuantity')
+  const chosen = once?.map(({ orderProductId, refundQuantity }) => {
     const item = items.find((each) => same(each.orderProductId, orderProductId))
     const isCounted = Number.isInteger(refundQuantity) && refundQuantity > 0
     if (!item || !isCounted || refundQuantity > refundable(item))

@@ -1,5 +1,4 @@
 import type { Review } from '@/records/review'
-import { dateText } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 import { products } from '../product/products'
 
@@ -25,8 +24,6 @@ const words: [rating: number, text: string][] = [
   [2, '外盒压坏了一角，联系客服后补发了。'],
 ]
 
-const DAY = 86_400_000
-
 /** Every fifth product has none yet, the others up to three pages. */
 export const reviews = table<KeptReview>('reviews', (platform) =>
   platform.rows(products).flatMap(({ id: productId, pic }) =>
@@ -39,7 +36,7 @@ export const reviews = table<KeptReview>('reviews', (platform) =>
         serviceAttitude: Math.max(productRating, 4),
         nickName: buyers[(index * 3 + productId) % buyers.length],
         avatar: `${OUTSIDE}/static/avatar/buyer-${(index * 3 + productId) % buyers.length}.png`,
-        createDate: dateText(platform.now() - (index * 2.3 + 0.4) * DAY),
+        createDate: platform.daysAgo(index * 2.3 + 0.4),
         evaluateText,
         buyShow: index % 4 ? '' : [pic, pic.replace('.png', '_2.png')].join(','),
       }

@@ -1,4 +1,3 @@
-import { dateText } from '../../platform'
 import { table } from '../../table'
 
 /** What an order that a promoter brought earns him; it is settled when the order is completed. */
@@ -12,9 +11,7 @@ export interface Commission {
   createDate: string
 }
 
-const DAY = 86_400_000
-
-export const commissions = table<Commission>('commissions', ({ now }) =>
+export const commissions = table<Commission>('commissions', ({ daysAgo }) =>
   [
     ['46.80', 64],
     ['120.00', 50],
@@ -23,13 +20,13 @@ export const commissions = table<Commission>('commissions', ({ now }) =>
     ['64.20', 17],
     ['32.00', 6],
     ['15.60', 2],
-  ].map(([money, daysAgo], index) => ({
+  ].map(([money, days], index) => ({
     id: 7001 + index,
     uid: 1004,
     money: String(money),
-    isSettled: Number(daysAgo) > 15,
-    isWithdrawn: Number(daysAgo) > 45,
-    createDate: dateText(now() - Number(daysAgo) * DAY),
+    isSettled: Number(days) > 15,
+    isWithdrawn: Number(days) > 45,
+    createDate: daysAgo(Number(days)),
   })),
 )
 

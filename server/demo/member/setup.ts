@@ -1,0 +1,10 @@
+import { setup } from '../../setup'
+
+export default setup({
+  businessMenu: {
+    客户与团队: [
+      ['客户管理', 'people-hugging', '/member/index/index'],
+      ['员工管理', 'busts-in-silhouette', '/team/index/index', 'sys:user:update'],
+    ],
+  },
+})

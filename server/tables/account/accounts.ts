@@ -1,0 +1,13 @@
+import { table } from '../../table'
+
+/** Accounts of the messaging platform that have signed in, and whose they are. */
+export const messagingAccounts = table<{ openId: string; uid: number }>('messagingAccounts')
+
+/** Who brought a user, and by which share; the first one stays. */
+export const referrals = table<{ uid: number; pid: string; shareCode: string }>('referrals')
+
+/** By which door and from which source a user came. */
+export const arrivals = table<{ uid: number; portType: number; resourceType: string }>('arrivals')
+
+/** Phones that messages of the platform's push service reach. */
+export const pushDevices = table<{ uid: number; equipmentCode: string }>('pushDevices')
