@@ -10,10 +10,14 @@ export const codePicture = (text: string): string =>
 
 /**
  * Prints a code that opens a page of the app, or of a web site when `page` is an address. The page
- * gets a key as its `scene` and asks what stands behind it.
+ * gets a key as its `scene` and asks what stands behind it; one that is worth money can't be guessed.
  */
-export function printCode(call: Call, page: string, scene: string): string {
-  const key = String(call.newId())
+export function printCode(
+  call: Call,
+  page: string,
+  scene: string,
+  key = String(call.newId()),
+): string {
   call.rows(codes).push({ key, page, scene, userId: call.visitor?.id })
   const address = /^https?:/.test(page) ? page : `${new URL(call.request.url).origin}/#/${page}`
   return codePicture(`${address}${address.includes('?') ? '&' : '?'}scene=${key}`)

@@ -66,3 +66,11 @@ export async function backByUser(): Promise<void> {
   lastBack = now
   if (await askBeforeLeaving()) navigateBack()
 }
+
+/** Gives the browser back to the site that opened the app; answers whether one did. */
+export function leaveApp(): boolean {
+  const { referrer } = document
+  if (!referrer || new URL(referrer).origin === location.origin) return false
+  location.assign(referrer)
+  return true
+}

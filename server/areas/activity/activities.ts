@@ -22,6 +22,12 @@ export default area(({ get, post }) => {
     offer.makePerson++
   })
 
+  get('/api/activity/remind/list', (call) => {
+    const own = call.rows(reminders).filter(({ uid }) => uid === call.user.id)
+    const reminded = call.rows(offers).filter(({ id }) => own.some(({ offerId }) => offerId === id))
+    return call.page(reminded.map((offer) => running(offer, call)))
+  })
+
   post('/api/activity/cancel/remind', ({ rows, user, number }) => {
     const index = rows(reminders).findIndex(
       (row) => row.uid === user.id && row.offerId === number('id'),

@@ -14,9 +14,10 @@ const grade = ({ productRating }: KeptReview) =>
 
 /** Who looked at a product, and what its buyers say. */
 export default area(({ get, post }) => {
-  post('/api/footprint', ({ rows, user, newId, number, data }) => {
-    if (isOn(data.type))
-      rows(footprints).push({ id: newId(), uid: user.id, productId: number('bindId') })
+  post('/api/footprint', ({ rows, user, newId, number, data, platform }) => {
+    if (!isOn(data.type)) return
+    const seen = { uid: user.id, productId: number('bindId'), day: platform.today() }
+    rows(footprints).push({ id: newId(), ...seen })
   })
 
   /** What a customer says of a completed order: of each product, and of the service. */

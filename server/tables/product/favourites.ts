@@ -1,3 +1,4 @@
+import { dateText } from '../../platform'
 import { table } from '../../table'
 
 /** Products that customers have marked, and those that they have looked at. */
@@ -5,6 +6,8 @@ export interface Noted {
   id: number
   uid: number
   productId: number
+  /** The day, "2024-01-05", of a footprint. */
+  day?: string
 }
 
 const noted = (firstId: number, ofPeople: Record<number, number[]>): Noted[] =>
@@ -20,10 +23,14 @@ export const favourites = table<Noted>('favourites', () =>
   noted(2201, { 1001: [2001, 2003, 2201], 1003: [2002, 2202], 1004: [2301] }),
 )
 
-export const footprints = table<Noted>('footprints', () =>
+/** The newest last; two were seen on each day. */
+export const footprints = table<Noted>('footprints', ({ now }) =>
   noted(2301, {
     1001: [2001, 2002, 2003, 2201, 2202, 2301, 2509],
     1003: [2002, 2003, 2301],
     1002: [2601],
-  }),
+  }).map((row, index) => ({
+    ...row,
+    day: dateText(now() - (4 - Math.floor(index / 2)) * 86_400_000).slice(0, 10),
+  })),
 )

@@ -1,0 +1,74 @@
+import { readJson } from '@/rules/loose'
+import { cents } from '@/rules/money'
+import { people } from '../../people'
+import { area, type Call } from '../../platform'
+import { refuse } from '../../table'
+import {
+  accountsOf,
+  heldBy,
+  livingCode,
+  newPayCode,
+  payCodes,
+  takeByCode,
+} from '../../tables/loyalty/payCodes'
+import { printCode } from '../../tables/codes'
+
+/** Whoever serves in a store takes for his first one. */
+function servedStore({ user }: Call): number {
+  return user.listMerchant?.[0]?.id ?? refuse('暂无权限')
+}
+
+export default area(({ get, post, platform }) => {
+  get('/api/v3/payment/user/info', (call) => {
+    const accounts = readJson<unknown[]>(call.data.payAccountTypes, []).map(String)
+    const { key } = newPayCode(call, accounts)
+    const qrCodeUri = printCode(call, 'merchant/scanPay', key, key)
+    return { qrCodeUri, balance: heldBy(call, call.user.id) }
+  })
+
+  /** One's own balances; whoever has scanned somebody's code sees that customer's. */
+  get('/api/v3/payment/getBalance', (call) => {
+    const uid = call.number('userId') || call.user.id
+    const isShown = call
+      .rows(payCodes)
+      .some((code) => code.uid === uid && call.now - code.madeAt < 600_000)
+    if (uid !== call.user.id && !(call.user.listMerchant?.length && isShown)) refuse('暂无权限')
+    return accountsOf(call, uid)
+  })
+
+  get('/api/v3/payment/user/info/scan', (call) => {
+    servedStore(call)
+    const { uid, accounts } = livingCode(platform, call.data.code)
+    const payer = call.rows(people).find(({ id }) => id === uid)!
+    return {
+      userId: uid,
+      nickName: payer.nickName,
+      avatar: payer.avatar,
+      phone: payer.mobile,
+      balance: heldBy(call, uid),
+      payAccountTypes: accounts,
+    }
+  })
+
+  post('/api/v3/payment/deduction', (call) => {
+    const amount = cents(call.data.money)
+    const taking = { amount, by: call.user.id, storeId: servedStore(call), note: call.text('note') }
+    takeByCode(platform, call.data.code, taking)
+  })
+
+  platform.roles.push({
+    title: '门店扫会员码',
+    rows: ({ rows, now }) =>
+      rows(payCodes)
+        .filter(({ deduction, madeAt }) => !deduction && now() - madeAt < 300_000)
+        .slice(-3)
+        .map(({ key, uid }) => ({
+          text: `会员码：${rows(people).find(({ id }) => id === uid)?.nickName}`,
+          steps: {
+            扣款25元: () => {
+              takeByCode(platform, key, { amount: 25_00, by: 1002, storeId: 1, note: '店内消费' })
+            },
+          },
+        })),
+  })
+})

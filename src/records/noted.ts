@@ -1,0 +1,11 @@
+import type { Loose } from './loose'
+
+/** A product that a customer has marked or looked at. */
+export interface NotedProduct {
+  id: Loose
+  pic: string
+  title: string
+  salePrice: Loose
+  /** The day on which he looked at it. */
+  createDate?: string
+}

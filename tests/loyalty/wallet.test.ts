@@ -1,0 +1,152 @@
+import { describe, expect, test } from 'vitest'
+import { collections } from '@server/tables/loyalty/collections'
+import { payCodes, takeByCode } from '@server/tables/loyalty/payCodes'
+import { rechargeCards } from '@server/tables/loyalty/rechargeCards'
+import { balanceOf, rechargeRules, recharges } from '@server/tables/loyalty/wallet'
+import { expectOutcome } from '@/kit/messaging'
+import { navigateBack, navigateTo } from '@/kit/pages'
+import { screenBrightness, setScreenBrightness } from '@/kit/screenLight'
+import {
+  consent,
+  fault,
+  openApp,
+  route,
+  seen,
+  sees,
+  settled,
+  tap,
+  toast,
+  type,
+} from '../support/app'
+
+/** Presses keys of the open number keyboard. */
+async function keys(...names: string[]) {
+  for (const name of names) {
+    const all = [...document.querySelectorAll<HTMLElement>('.van-key')]
+    const key = all.find(({ textContent }) => textContent === name)!
+    for (const type of ['touchstart', 'touchend']) {
+      const touches = [{ clientX: 0, clientY: 0 }]
+      key.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches }))
+    }
+    await settled()
+  }
+}
+
+describe('the wallet', () => {
+  test('an offer is paid with its gift; a typed amount is no offer any more', async () => {
+    const platform = await openApp({ route: '/wallet/index/index', user: 1001 })
+    const before = Number(balanceOf(platform, 1001))
+    await tap('充300元')
+    await tap(/^充值金额/)
+    await keys('充值')
+    await consent('确认支付')
+    await sees(String(before + 315))
+    expect(platform.rows(recharges)).toMatchObject([{ amount: 300_00, gift: 15_00, isPaid: true }])
+
+    await tap(/^充值金额/)
+    await keys('5', '.', '2', '7', '9')
+    await keys('充值')
+    await consent('确认支付')
+    await settled()
+    expect(platform.rows(recharges).at(-1)).toMatchObject({ gift: 0, isPaid: true })
+  })
+
+  test('no amount, too much, a refusal and a payment given up change nothing', async () => {
+    const platform = await openApp({ route: '/wallet/index/index', user: 1001 })
+    await keys('充值')
+    expect(toast()).toBe('请输入充值金额')
+    await keys('0')
+    await keys('充值')
+    expect(toast()).toBe('输入的充值金额需大于0')
+    platform.rows(rechargeRules)[0]!.rechargeAmount = 300_001
+    navigateTo('/wallet/detailed/detailed')
+    await sees('余额：')
+    navigateBack()
+    await tap('充300001元')
+    await tap('立即充值')
+    expect(toast()).toBe('输入的充值金额需小于30万元')
+    expect(platform.rows(recharges)).toEqual([])
+
+    const before = balanceOf(platform, 1001)
+    await tap('充500元')
+    expectOutcome('payment', 'refused')
+    await tap('立即充值')
+    expect(balanceOf(platform, 1001)).toBe(before)
+  })
+
+  test('a card is credited once', async () => {
+    const platform = await openApp({ route: '/wallet/rechargeCard/index', user: 1001 })
+    const before = Number(balanceOf(platform, 1001))
+    const [card] = platform.rows(rechargeCards)
+    await tap('确认激活')
+    expect(toast()).toBe('请输入充值卡号')
+    await type('输入充值卡卡号', String(card!.id))
+    await type('输入充值卡密码', '000000')
+    await tap('确认激活')
+    expect(toast()).toBe('激活失败')
+    await type('输入充值卡密码', card!.password)
+    await tap('确认激活')
+    await tap('确认激活')
+    expect(toast()).toBe('充值成功！')
+    expect(Number(balanceOf(platform, 1001))).toBe(before + 50)
+  })
+})
+
+describe('the pay code', () => {
+  test('the preferred account pays first, once, and the screen is as dark as before', async () => {
+    setScreenBrightness(0.3)
+    const platform = await openApp({ route: '/pages/user/user', user: 1003 })
+    navigateTo('/mine/payCode/payCode')
+    await tap(/账户余额/)
+    await tap(/线下余额/)
+    await tap('确认')
+    await settled()
+    expect(screenBrightness()).toBe(1)
+    navigateBack()
+    expect(screenBrightness()).toBe(0.3)
+
+    const code = platform.rows(payCodes).at(-1)!
+    expect(code.accounts).toEqual(['2'])
+    const wallet = Number(balanceOf(platform, 1003))
+    const taking = { amount: 160_00, by: 1002, storeId: 1 }
+    const order = takeByCode(platform, code.key, taking)
+    expect(takeByCode(platform, code.key, taking)).toBe(order)
+    expect(Number(balanceOf(platform, 1003))).toBe(wallet - 10)
+    expect(() => takeByCode(platform, code.key, { ...taking, amount: 1 })).toThrow('已使用')
+  })
+
+  test('without a code the page says so and asks again', async () => {
+    const platform = await openApp({ user: 1001 })
+    fault(platform, { path: '/api/v3/payment/user/info', kind: 'fail', times: 1 })
+    navigateTo('/mine/payCode/payCode')
+    await tap('重试')
+    await sees('点击刷新付款码')
+  })
+})
+
+describe('money received by code', () => {
+  test('the records follow period and search; a default is there next time', async () => {
+    const platform = await openApp({ route: '/payment/receiveList/receiveList', user: 1002 })
+    const total = platform.rows(collections).at(-1)!.amount
+    await sees(`收入 ¥${(total / 100).toFixed(2)}`)
+    await tap('本日')
+    await tap('本年度')
+    await tap('设为默认')
+    await tap('确定')
+    await sees('本年度')
+    await type('搜索客户名称、收款人', '查无此人')
+    navigateTo('/payment/receiveList/receiveList')
+    await sees('本年度')
+    expect(route()).toBe('payment/receiveList/receiveList')
+  })
+
+  test('a customer reads his own payments alone', async () => {
+    const platform = await openApp({
+      route: '/payment/paymentList/paymentList?openId=x',
+      user: 1003,
+    })
+    const own = platform.rows(collections).filter(({ payer }) => payer === 1003)
+    await sees(`订单编号：${own[0]!.id}`)
+    expect(seen().match(/订单编号/g)).toHaveLength(own.length)
+  })
+})
