@@ -121,6 +121,7 @@ describe('the pay code', () => {
     navigateTo('/mine/payCode/payCode')
     await tap('重试')
     await sees('点击刷新付款码')
+    expect(seen()).toContain('￥128.50')
   })
 })
 
