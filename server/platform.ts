@@ -173,6 +173,10 @@ export class Call {
     return this.request.headers.get('appId') ?? ''
   }
 
+  get path(): string {
+    return new URL(this.request.url).pathname
+  }
+
   refuseStrangers(): void {
     void this.token
   }

@@ -105,9 +105,9 @@ describe('a visit', () => {
   test.each([
     {
       what: 'a record',
-      scene: JSON.stringify({ id: 7, userId: 1004, parentCode: 'P2', materialCode: 'M1' }),
+      scene: JSON.stringify({ id: '7', userId: 1004, parentCode: 'P2', materialCode: 'M1' }),
       reported: [
-        { type: 1, bindId: 7, shareUid: 1004, parentCode: 'P2' },
+        { type: 1, bindId: '7', shareUid: 1004, parentCode: 'P2' },
         { type: 8, bindId: 'M1', shareUid: 1004, parentCode: 'P2' },
       ],
     },

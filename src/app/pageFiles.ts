@@ -1,3 +1,7 @@
+import { pageRow } from '@/kit/pages'
+import type { PageRow } from '@/kit/pageRow'
+import { isLogins, signInEnds } from '@/utils/request'
+
 interface PageFile {
   /** Routes that the page leads to; told in builds only. */
   leadsTo?: string[]
@@ -14,14 +18,21 @@ for (const [path, file] of Object.entries(home)) files[path] = async () => file
 
 const fetched = new Set<string>()
 
-/** The file of a page; one that is still to be built says so. */
+/** The file of a page, once the page may begin; one that is still to be built says so. */
 export async function loadPage(route: string): Promise<unknown> {
   const load = files[`../views/${route}.vue`]
   if (!load) return import('./not-open.vue')
   fetched.add(route)
-  const file = await load()
+  const [file] = await Promise.all([load(), settleRole(pageRow(route)?.business)])
   void fetchAhead(file.leadsTo ?? [])
   return file
+}
+
+/** Who acts for a business is settled before its page asks for anything; nobody's visitor signs in first. */
+async function settleRole(business: PageRow['business']): Promise<void> {
+  if (!business || (!isLogins(business === 'only') && !(await signInEnds()))) return
+  const { enterBusiness } = await import('@/utils/empowerment')
+  if (!(await enterBusiness())) throw new Error('the business could not be asked')
 }
 
 /** Fetches the files of the next pages one by one, when the phone has nothing better to do. */

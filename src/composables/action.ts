@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { dialogs, modals } from '@/kit/dialogs'
-import { hasJustFailed, msg } from '@/utils/request'
+import { justFailed, msg } from '@/utils/request'
 
 /**
- * What a tap has started never ends in silence: where a call got no answer, and the step has no words
- * of its own for it, the user is told.
+ * What a tap has started never ends in silence: where a call got no answer, or none is for this user, and
+ * the step has no words of its own for it, he is told.
  */
 export async function aloud<T>(step: () => T | Promise<T>): Promise<T> {
   const { notice } = dialogs
@@ -13,7 +13,7 @@ export async function aloud<T>(step: () => T | Promise<T>): Promise<T> {
   try {
     return await step()
   } finally {
-    if (hasJustFailed() && !hasSpoken()) msg('网络不给力，请稍后重试')
+    if (!hasSpoken()) msg(justFailed())
   }
 }
 

@@ -20,6 +20,8 @@ export interface PagedList<Row> {
   total: number
   isLoading: boolean
   hasFailed: boolean
+  /** Why this user can't have the list, in the server's words. */
+  bar?: string
   /** The last page came back full. */
   hasMore: boolean
   /** The answers have come, and there is nothing to show. */
@@ -64,6 +66,7 @@ export function usePagedList<Row>(
     const reply = await send<ListAnswer<Row>>(question.path, { ...question.data, page, limit })
     if (mine !== turn) return
     Object.assign(list, { isLoading: false, hasFailed: !reply.ok })
+    list.bar = reply.ok ? undefined : reply.bar
     if (!reply.ok) return
     const answer = reply.data
     const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
@@ -96,6 +99,7 @@ export function usePagedList<Row>(
     total: 0,
     isLoading: false,
     hasFailed: false,
+    bar: undefined,
     hasMore: false,
     isEmpty: false,
     reload: begin,

@@ -7,6 +7,8 @@ export interface Loaded<T> {
   value?: T | null
   /** It could not be had, and no former one stands in for it. */
   hasFailed: boolean
+  /** Why this user can't have it, in the server's words. */
+  bar?: string
   /** The server has answered that there is none yet, or with an empty list. */
   isMissing?: boolean
   /** Asks for it, at first and again. */
@@ -17,15 +19,11 @@ export interface Loaded<T> {
  * The record that a page is about. When it is asked for again, the former one stays until the latest
  * answer; only without any has the page nothing to show.
  */
-export function useRecord<T>(
-  path: string | (() => string),
-  query: () => Data = () => ({}),
-  { method = 'get' }: { method?: 'get' | 'post' } = {},
-) {
-  const { getRequest, postRequest } = useRequest()
-  const send = method === 'post' ? postRequest : getRequest
+export function useRecord<T>(path: string | (() => string), query: () => Data = () => ({})) {
+  const { getRequest } = useRequest()
   const value = ref() as Ref<T | undefined>
   const hasFailed = ref(false)
+  const bar = ref<string>()
   const isMissing = ref(false)
   let turn = 0
 
@@ -33,15 +31,16 @@ export function useRecord<T>(
   async function load(): Promise<T | undefined> {
     const mine = ++turn
     hasFailed.value = false
-    const reply = await send<T | null>(toValue(path), query())
+    const reply = await getRequest<T | null>(toValue(path), query())
     if (mine !== turn) return undefined
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value
+      bar.value = reply.bar
       return undefined
     }
     isMissing.value = Array.isArray(reply.data) ? !reply.data.length : !reply.data
     value.value = isMissing.value ? undefined : (reply.data as T)
     return value.value
   }
-  return reactive({ value, hasFailed, isMissing, load })
+  return reactive({ value, hasFailed, bar, isMissing, load })
 }

@@ -13,6 +13,11 @@ export interface PageRow {
   noBounce?: true
   /** The page slides up under the soft keyboard instead of shrinking. */
   keyboardPans?: true
+  /**
+   * The page acts for a business: for whom, for which store and with which rights is known before it
+   * asks for anything. "only" staff have a use for it, or others "also".
+   */
+  business?: 'only' | 'also'
   /** The page wears the tenant's colours. */
   themed?: true
 }

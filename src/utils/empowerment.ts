@@ -5,31 +5,32 @@ import type { BusinessMessage, BusinessStore, BusinessUser } from '@/records/sta
 import { readDate } from '@/rules/dates'
 import { isOn, readJson, same } from '@/rules/loose'
 import { api } from './api'
-import { getRequest, getStorage, getWXOriginalId, isAuth, postRequest, setStorage } from './request'
+import {
+  businessToken,
+  getRequest,
+  getStorage,
+  getWXOriginalId,
+  isAuth,
+  isRejected,
+  msg,
+  postRequest,
+  removeStorage,
+  setStorage,
+  signInEnds,
+} from './request'
 import { getBaseCurrentDateTiem, toDecimal } from './util'
 
 /** What the business side of the app shares: rights, stores and messages of the people who act there. */
 
-const WEEK = 604_800_000
-/** A token that ends sooner is renewed at once, or it could end under the user's hands. */
-const SOON = 300_000
-
 /**
- * Makes sure that the user can act for his business, by the token that he has or by a new one.
- * Answers nothing when he may not, or when somebody else has signed in meanwhile.
+ * Makes sure that the user can act for his business, by the token that he has or by a new one, and
+ * tells him why he can't. Answers nothing then, or when somebody else has signed in meanwhile.
  */
 export async function checkToken(): Promise<'kept' | 'new' | undefined> {
-  const left = Number(getStorage('B_tokenExpires')) - Date.now()
-  return getStorage('B_AUTH_TOKEN') && left >= SOON ? 'kept' : switchAccount()
-}
-
-async function switchAccount(): Promise<'new' | undefined> {
-  const asker = isAuth()
-  const reply = await postRequest<{ authToken: string } | null>('/api/v3/switch/account')
-  if (!reply.ok || !reply.data?.authToken || asker !== isAuth()) return undefined
-  setStorage('B_AUTH_TOKEN', reply.data.authToken)
-  setStorage('B_tokenExpires', Date.now() + WEEK)
-  return 'new'
+  const reply = await businessToken()
+  if (reply.ok) return reply.data.isNew ? 'new' : 'kept'
+  msg(reply.bar)
+  return undefined
 }
 
 /** A right is given by the business and bought by it: its code stands in both lists. */
@@ -42,13 +43,18 @@ export const ALL_STORES = '全部门店'
 
 /**
  * Fetches the stores that the user may act for and settles the acting one: it stays while he may act
- * for it; else who may act for all starts with all, anybody else with his first. Answers false when
- * no list could be had.
+ * for it; else who may act for all starts with all, anybody else with his first. Answers whether the
+ * server has said; some people have no store.
  */
 export async function getReqMerchantList(): Promise<boolean> {
   const acting = getStorage('inMerchantId')
-  const reply = await getRequest<BusinessStore[]>('/manage/v3/unified/merchant')
-  if (!reply.ok || !reply.data?.length) return false
+  const asker = isAuth()
+  const reply = await getRequest<BusinessStore[] | null>('/manage/v3/unified/merchant')
+  if (!reply.ok || asker !== isAuth()) return false
+  if (!reply.data?.length) {
+    setStorage('merchantList', [])
+    return true
+  }
   const { authId } = reply.data[0]!
   const all = authId ? [{ authId, merchantId: '', merchantTitle: ALL_STORES }] : []
   const stores: BusinessStore[] = [...all, ...reply.data]
@@ -57,6 +63,39 @@ export async function getReqMerchantList(): Promise<boolean> {
   else if (!acting || !authId) actFor(stores[0]!)
   setStorage('merchantList', stores)
   return true
+}
+
+/** Fetches both lists of rights. Who may not look after stores acts for none. */
+export async function getRights(): Promise<boolean> {
+  const asker = isAuth()
+  const ask = async (key: string, path: string) => {
+    const reply = await getRequest<string[] | null>(path, { client: 6 })
+    if (reply.ok && reply.data && asker === isAuth()) setStorage(key, JSON.stringify(reply.data))
+  }
+  await Promise.all([
+    ask('app_permission', api.permission_app),
+    ask('app_authPermission', api.permission_app_auth),
+  ])
+  return !!getStorage('app_permission') && !!getStorage('app_authPermission')
+}
+
+/** Stores and rights: what has to be known before a page asks anything in the name of a business. */
+export async function getRole(): Promise<boolean> {
+  const [hasStores, hasRights] = await Promise.all([getReqMerchantList(), getRights()])
+  if (hasRights && !hasAppAuthPermissions('merchant:page')) removeStorage('inMerchantId')
+  return hasStores && hasRights
+}
+
+/**
+ * Lets the user act for his business, for his store and with his rights, whatever page he starts on.
+ * Answers false when that could not be had; who has no business goes on without.
+ */
+export async function enterBusiness(): Promise<boolean> {
+  const token = await businessToken()
+  if (!token.ok && isRejected(token.code)) return (await signInEnds()) ? enterBusiness() : true
+  if (!token.ok) return !!token.bar
+  const isKnown = ['app_permission', 'app_authPermission', 'merchantList'].every(getStorage)
+  return (isKnown && !token.data.isNew) || getRole()
 }
 
 /** From now on the user acts for this store. */

@@ -128,3 +128,28 @@ test('nobody gets more of a coupon than it allows', async () => {
   const list = await get<Coupon[]>('/api/coupon/listV2', { productId: 2304 })
   expect(list.find(({ id }) => id === 1808)).toMatchObject({ userCount: 2, userReceive: 2 })
 })
+
+test.each([
+  [1001, [0, 0, 500, 500]],
+  [1002, [0, 0, 0, 0]],
+  [1003, [500, 500, 0, 0]],
+])(
+  'an order and its parcels are read by its buyer and its store, not by others: %i',
+  async (person, codes) => {
+    const { read, platform, headers } = ask(person)
+    const extend = async (id: number) => {
+      const request = { method: 'POST', headers, body: new URLSearchParams({ id: `${id}` }) }
+      const address = 'http://127.0.0.1/api/order/deliverExtend'
+      return (await platform.fetch(new Request(address, request))).json() as Promise<{
+        code: number
+      }>
+    }
+    const replies = [
+      await read('/api/order/detail', { id: 5004 }),
+      await read('/api/deliver/detail', { id: 50040 }),
+      await read('/api/order/detail', { id: 5011 }),
+      await extend(5011),
+    ]
+    expect(replies.map(({ code }) => code)).toEqual(codes)
+  },
+)

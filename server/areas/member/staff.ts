@@ -2,39 +2,21 @@ import type { BusinessStore } from '@/records/staff'
 import { PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { people, tokens } from '../../people'
-import { area, type Call } from '../../platform'
+import { area } from '../../platform'
 import { refuse } from '../../table'
 import {
+  acting,
+  askedStores,
   businessMessages,
   funnels,
   isStaff,
+  managedStores,
   menuOf,
   rightsOf,
-  staff,
-  type Staff,
 } from '../../tables/member/staff'
 import { afterSales } from '../../tables/order/afterSales'
 import { orderRecord } from '../../tables/order/orderRecord'
 import { orders } from '../../tables/order/orders'
-import { stores } from '../../tables/store/stores'
-
-/** The business record of whoever acts for a business now. */
-const acting = ({ rows, staff: { id } }: Call): Staff =>
-  rows(staff).find((each) => each.id === id) ?? refuse('您还没有商家身份')
-
-/** The stores that he may act for; who sees to the whole business may act for every one. */
-export function managedStores(call: Call): { id: number; title: string }[] {
-  if (isOn(acting(call).superAdmin)) return call.rows(stores).filter(({ type }) => !same(type, 5))
-  return call.staff.listMerchant ?? []
-}
-
-/** The store that a call of the business side names: "" or none stands for all that he manages. */
-export function askedStores(call: Call): number[] {
-  const managed = managedStores(call).map(({ id }) => id)
-  if (!call.data.merchantId) return managed
-  const asked = managed.filter((id) => same(id, call.data.merchantId))
-  return asked.length ? asked : refuse('您没有管理该门店的权限')
-}
 
 export default area(({ get, post }) => {
   /** The platform's customers, by a part of their name or phone. */

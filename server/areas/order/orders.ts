@@ -3,7 +3,8 @@ import { isOn, same } from '@/rules/loose'
 import { allowedSteps, isRefunding, orderStates as S } from '@/rules/order/order'
 import { area, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
-import { afterSales } from '../../tables/order/afterSales'
+import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
+import { isStaff, managedStores } from '../../tables/member/staff'
 import { deliveryRole, finish } from '../../tables/order/deliveries'
 import { isCardUsed, isParcel, orderRecord, stagesOf } from '../../tables/order/orderRecord'
 import { orders, type KeptOrder } from '../../tables/order/orders'
@@ -17,6 +18,15 @@ const own = ({ rows, user }: Call) =>
 /** The customer's order that a field of the call names. */
 export const ownOrder = (call: Call, field = 'id'): KeptOrder =>
   own(call).find(({ id }) => id === call.number(field)) ?? refuse('订单不存在')
+
+/** An order is read by its customer and by those who look after its store. */
+const readable = (call: Call): KeptOrder[] => {
+  const stores = isStaff(call) ? managedStores(call).map(({ id }) => id) : []
+  const ofStores = call.rows(orders).filter(({ merchantId }) => stores.includes(merchantId))
+  return [...own(call), ...ofStores]
+}
+const readableOrder = (call: Call): KeptOrder =>
+  readable(call).find(({ id }) => id === call.number('id')) ?? refuse('订单不存在')
 
 const parcelsOf = (order: KeptOrder) => (order.deliverList ?? []).filter(isParcel)
 
@@ -49,7 +59,7 @@ export default area(({ get, post, platform }) => {
     return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
   })
 
-  get('/api/order/detail', (call) => orderRecord(ownOrder(call), call))
+  get('/api/order/detail', (call) => orderRecord(readableOrder(call), call))
 
   /** How many orders of a customer stand where. */
   get('/api/order/quantityCensus', (call) => {
@@ -99,7 +109,7 @@ export default area(({ get, post, platform }) => {
   // Its parcels
 
   post('/api/order/deliverExtend', (call): Parcel[] =>
-    parcelsOf(ownOrder(call)).map(({ messages, extendDTOList, ...parcel }) => ({
+    parcelsOf(readableOrder(call)).map(({ messages, extendDTOList, ...parcel }) => ({
       ...parcel,
       logistics:
         messages?.[0] && JSON.stringify({ context: messages[0].context, time: messages[0].ftime }),
@@ -107,14 +117,15 @@ export default area(({ get, post, platform }) => {
     })),
   )
 
-  /** One of the customer's parcels; `type` 1 names one that he sends back. */
+  /** The way of a parcel, for its customer and its store; `type` 1 names one that is sent back. */
   get('/api/deliver/detail', (call): Track => {
     const id = call.number('id')
+    const known = readable(call)
+    const isSentBack = ({ orderId, deliverId }: KeptAfterSale) =>
+      deliverId === id && known.some((order) => order.id === orderId)
     const parcel = isOn(call.data.type)
-      ? call.rows(afterSales).find(({ uid, deliverId }) => uid === call.user.id && deliverId === id)
-      : own(call)
-          .flatMap(parcelsOf)
-          .find((each) => each.id === id)
+      ? call.rows(afterSales).find(isSentBack)
+      : known.flatMap(parcelsOf).find((each) => each.id === id)
     const { express, expressNo, mobile, messages } = parcel ?? refuse('没有找到物流信息')
     return { express, expressNo, mobile, messages }
   })

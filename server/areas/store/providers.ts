@@ -2,10 +2,10 @@ import type { ProviderFigures, RecruitedMerchant } from '@/records/provider'
 import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { area, type Call } from '../../platform'
+import { askedStores } from '../../tables/member/staff'
 import { occupations, type KeptApplication } from '../../tables/store/occupations'
 import { providerOrders, type KeptProviderOrder } from '../../tables/store/providers'
 import { stores } from '../../tables/store/stores'
-import { askedStores } from '../member/staff'
 
 /** The merchants whom the acting store has recruited: they named its code when they applied. */
 function recruited(call: Call): KeptApplication[] {

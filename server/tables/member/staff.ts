@@ -1,8 +1,9 @@
 import type { BusinessMessage, BusinessUser, MenuGroup } from '@/records/staff'
-import { isOn } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { dateText, type Call } from '../../platform'
 import { gathered, setups } from '../../setups'
-import { OUTSIDE, table } from '../../table'
+import { OUTSIDE, refuse, table } from '../../table'
+import { stores } from '../store/stores'
 
 export interface Staff extends BusinessUser {
   /** What he may do, and what of it his business has bought: a right needs both. */
@@ -85,6 +86,29 @@ export const staff = table<Staff>('staff', () => {
 /** Whether the caller works for a business; he need not act for it at the moment. */
 export const isStaff = ({ rows, visitor }: Call): boolean =>
   rows(staff).some(({ id }) => id === visitor?.id)
+
+/**
+ * The business record of the caller. Business paths ask for the token that he acts with; on the others
+ * his own will do.
+ */
+export function acting(call: Call): Staff {
+  const { id } = call.path.startsWith('/manage/') ? call.staff : call.user
+  return call.rows(staff).find((each) => each.id === id) ?? refuse('您还没有商家身份')
+}
+
+/** The stores that he may act for; who sees to the whole business may act for every one. */
+export function managedStores(call: Call): { id: number; title: string }[] {
+  if (isOn(acting(call).superAdmin)) return call.rows(stores).filter(({ type }) => !same(type, 5))
+  return call.user.listMerchant ?? []
+}
+
+/** The store that a call of the business side names: "" or none stands for all that he manages. */
+export function askedStores(call: Call): number[] {
+  const managed = managedStores(call).map(({ id }) => id)
+  if (!call.data.merchantId) return managed
+  const asked = managed.filter((id) => same(id, call.data.merchantId))
+  return asked.length ? asked : refuse('您没有管理该门店的权限')
+}
 
 /** The groups of the menu; those that domains add stand below. */
 const groups = { 门店经营: [], 营销获客: [], 客户与团队: [] }

@@ -105,6 +105,13 @@ export function useMallBlocks(
   store: Loader['store'],
 ) {
   const { getRequest } = useRequest()
+  const loader: Loader = {
+    async ask<T>(path: string, query: Data = {}) {
+      const reply = await getRequest<T>(path, query)
+      return reply.ok ? reply.data : undefined
+    },
+    store,
+  }
   const kindOf = Object.fromEntries(
     kinds.flatMap((kind) => (kind === SHOW_PAGE ? [] : [[kind.module, kind]])),
   )
@@ -117,8 +124,6 @@ export function useMallBlocks(
     /** Nothing has been answered yet. */
     isComing: true,
     hasFailed: false,
-    /** Blocks of which something could not be had. */
-    lost: {} as Record<string, boolean>,
   })
   let latest = 0
 
@@ -156,35 +161,21 @@ export function useMallBlocks(
     const isFresh = data.freshen
     for (const block of state.picked[kind.module]!) {
       const name = nameOf(block)
-      const isKnown = name in state.loaded && !state.lost[name]
+      const isKnown = name in state.loaded
       if (isKnown && kind.isLasting && !isFresh) continue
-      const { content, isLost } = await contentOf(kind, block)
+      const content = await contentOf(kind, block)
       if (!isCurrent()) return
-      state.lost[name] = isLost
       // Without an answer it keeps what it has, unless that may be another store's.
       if (content !== undefined || isFresh || !isKnown) state.loaded[name] = content ?? null
     }
   }
 
-  async function contentOf({ load }: BlockKind, block: Block) {
-    let isLost = false
-    const loader: Loader = {
-      async ask<T>(path: string, query: Data = {}) {
-        const reply = await getRequest<T>(path, query)
-        isLost ||= !reply.ok
-        return reply.ok ? reply.data : undefined
-      },
-      async store() {
-        const found = await store()
-        isLost ||= !found
-        return found
-      },
-    }
+  async function contentOf({ load }: BlockKind, block: Block): Promise<unknown> {
     try {
-      return { content: await load(block, loader), isLost }
+      return await load(block, loader)
     } catch (error) {
       console.error(`a block could not be read: ${nameOf(block)}`, error)
-      return { content: undefined, isLost }
+      return undefined
     }
   }
 
@@ -206,11 +197,7 @@ export function useMallBlocks(
     }),
   )
 
-  const hasGaps = computed(() =>
-    Object.values(state.picked).some((blocks) => blocks.some((block) => state.lost[nameOf(block)])),
-  )
-
-  return { state, sections, hasGaps, getHomeTemplateConfig }
+  return { state, sections, getHomeTemplateConfig }
 }
 
 const firstShown = ([first]: Block[]): Block[] => (first && isShown(first) ? [first] : [])

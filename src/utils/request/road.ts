@@ -1,43 +1,23 @@
 import { showLoading } from '@/kit/dialogs'
-import { send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
+import { send as sendRequest, sendFile } from '@/kit/network'
 import { topPage, type Page } from '@/kit/pages'
 import { environment, public as settings } from './environment'
 import { msg } from './notices'
+import { failure, NO_ANSWER, open, type Reply } from './reply'
 import { currentUser, isRejected, redirectIndex, signInEnds, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
 
-/**
- * Every call settles: with the payload, or with a failure that the user has already been told of. What
- * gets no answer stays silent here; `useAction` speaks for what a tap has sent.
- */
-export type Reply<T> =
-  | { ok: true; data: T }
-  /** `status` is that of the transport, 0 when no answer came. */
-  | { ok: false; code: number; message: string; status: number }
-
+export type { Reply }
 export type Data = Record<string, unknown>
 /** Covers the page with "加载中", or with a text of its own, until the call has ended. */
 export type Loading = boolean | string
 type Method = 'GET' | 'POST' | 'PUT'
 
-const cover = (loading: Loading, page?: Page) =>
+const cover = (loading: Loading = false, page?: Page) =>
   loading ? showLoading(loading === true ? '加载中' : loading, true, page) : undefined
-
-interface Envelope {
-  code: number
-  msg?: string
-  data?: unknown
-}
 
 const FORM = 'application/x-www-form-urlencoded'
 const JSON_TEXT = 'application/json;charset=UTF-8'
-const NO_ANSWER = -1
-const failure = (code: number, message = '', status = 0): Reply<never> => ({
-  ok: false,
-  code,
-  message,
-  status,
-})
 
 const isUserSide = (path: string) =>
   path.startsWith('/api') ||
@@ -66,9 +46,6 @@ const tokenKey = (path: string, isShared: boolean): TokenKey =>
 
 const storedToken = (key: TokenKey): string =>
   getStorage<string>(key) || (key === 'B_AUTH_TOKEN' ? businessVisitorToken : '')
-
-/** Visitors' tokens that were given out since the app started. */
-const newTokens = new Set<string>()
 
 /** Waiting calls of one kind share one fetch. */
 const fetches = new Map<string, Promise<Reply<string>>>()
@@ -101,7 +78,6 @@ async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply
     msg(reply.message)
     return reply
   }
-  newTokens.add(reply.data)
   // Somebody may have signed in meanwhile; his token stays.
   const stored = storedToken(key)
   if (stored) return { ok: true, data: stored }
@@ -123,6 +99,57 @@ export async function getToken(tenantId = '', isShared = false, path = '/api'): 
   return reply.ok ? reply.data : ''
 }
 
+// Acting for a business
+
+const WEEK = 604_800_000
+/** A token that ends sooner is renewed at once, or it could end under the user's hands. */
+const SOON = 300_000
+
+/** Customers' pages ask these business paths too: who acts for no business is a visitor there. */
+const FOR_CUSTOMERS = ['/manage/program', '/manage/v3/im/em/userId']
+
+const who = () => `${tenant()} ${currentUser()?.id}`
+const switches = new Map<string, Promise<Reply<string>>>()
+
+const keptBusinessToken = (): string => {
+  const left = Number(getStorage('B_tokenExpires')) - Date.now()
+  return left >= SOON ? getStorage('B_AUTH_TOKEN') : ''
+}
+
+/** The token by which the signed-in user acts for his business: the one he has, or a new one. */
+export async function businessToken(): Promise<Reply<{ token: string; isNew: boolean }>> {
+  const token = keptBusinessToken()
+  if (token) return { ok: true, data: { token, isNew: false } }
+  const name = who()
+  const underWay = switches.get(name) ?? switchAccount().finally(() => switches.delete(name))
+  switches.set(name, underWay)
+  const reply = await underWay
+  return reply.ok ? { ok: true, data: { token: reply.data, isNew: true } } : reply
+}
+
+async function switchAccount(): Promise<Reply<string>> {
+  const asker = who()
+  const path = '/api/v3/switch/account'
+  const reply = await send<{ authToken?: string } | null>({ method: 'POST', path, isSilent: true })
+  if (!reply.ok && isRejected(reply.code)) return reply
+  if (!reply.ok)
+    return { ...failure(reply.code), bar: reply.status === 200 ? reply.message : undefined }
+  const token = reply.data?.authToken
+  // Somebody else may have signed in meanwhile.
+  if (!token || asker !== who()) return failure(NO_ANSWER)
+  setStorage('B_AUTH_TOKEN', token)
+  setStorage('B_tokenExpires', Date.now() + WEEK)
+  return { ok: true, data: token }
+}
+
+/** The token that a path goes out with. Who is signed in goes to business paths by his business's alone. */
+function tokenOf(path: string): Promise<Reply<string>> {
+  const key = tokenKey(path, false)
+  const isVisitor = !currentUser()?.id || FOR_CUSTOMERS.includes(path)
+  if (key !== 'B_AUTH_TOKEN' || isVisitor) return tokenFor(key)
+  return businessToken().then((reply) => (reply.ok ? { ok: true, data: reply.data.token } : reply))
+}
+
 // Requests
 
 /** Fields that hold nothing are left out: missing ones, "undefined" and a single blank. */
@@ -140,55 +167,33 @@ function formText(fields: [string, unknown][]): string {
   return new URLSearchParams(texts).toString()
 }
 
-/** A missing row costs a list that row, not its page. */
-function withoutGaps<T>(data: T): T {
-  if (Array.isArray(data)) return data.filter((row) => row != null) as T
-  const { list } = (data ?? {}) as { list?: unknown }
-  return Array.isArray(list) ? { ...data, list: withoutGaps(list) } : data
-}
-
-/** Unpacks the server's envelope. */
-function open<T>({ status, text }: NetworkAnswer): Reply<T> {
-  let body: Partial<Envelope> & { message?: string }
-  try {
-    body = JSON.parse(text) ?? {}
-  } catch {
-    return failure(NO_ANSWER, '', status)
-  }
-  if (status !== 200) return failure(status, body.message, status)
-  if (Number(body.code) !== 0) return failure(Number(body.code), body.msg, status)
-  const { data } = body
-  if (typeof data !== 'string' || !data.startsWith('{'))
-    return { ok: true, data: withoutGaps(data as T) }
-  try {
-    return { ok: true, data: withoutGaps(JSON.parse(data)) }
-  } catch {
-    return failure(NO_ANSWER, '', status)
-  }
-}
-
-/** A call has ended without an answer this very moment, and nobody has told the user. */
-let isUntold = false
-export const hasJustFailed = (): boolean => isUntold
+/** Why a call has ended this very moment, where nobody has told the user. */
+let untold = ''
+export const justFailed = (): string => untold
 
 /** Whoever waits for the call goes on before the next timer. */
 function endsInSilence<T>(reply: Reply<T>): Reply<T> {
-  if (reply.ok || reply.message || isRejected(reply.code)) return reply
-  isUntold = true
-  setTimeout(() => (isUntold = false))
+  if (reply.ok || (!reply.bar && (reply.message || isRejected(reply.code)))) return reply
+  untold = reply.bar || '网络不给力，请稍后重试'
+  setTimeout(() => (untold = ''))
   return reply
 }
 
 interface Call {
   method: Method
   path: string
-  data: Data
+  data?: Data
+  loading?: Loading
+  /** Who asks: the mask is his. */
+  page?: Page
   /** Goes out under the tenant that shares are made with. */
-  isShared: boolean
+  isShared?: boolean
+  /** Nobody has asked for it: a refusal is not told. */
+  isSilent?: boolean
 }
 
 async function exchange<T>(
-  { method, path, data, isShared }: Call,
+  { method, path, data = {}, isShared }: Call,
   token: string,
 ): Promise<Reply<T>> {
   const isJson = path.includes('/v3')
@@ -223,43 +228,51 @@ function tokenRejected(key: TokenKey, token: string): void {
   redirectIndex()
 }
 
-async function ordinary<T>(
-  method: Method,
-  path: string,
-  data: Data,
-  loading: Loading,
-  /** Who asks: the mask is his. */
-  page = topPage(),
-): Promise<Reply<T>> {
+/**
+ * A visitor's token and the one for the business end by themselves. Then it alone is dropped, and the
+ * call goes out once more; a refusal of the new one means the person, not the token.
+ */
+function mayHaveEnded(key: TokenKey, token: string, person?: number): boolean {
+  if (person !== currentUser()?.id || (person && key !== 'B_AUTH_TOKEN')) return false
+  if (storedToken(key) === token) dropToken(key)
+  return true
+}
+
+function dropToken(key: TokenKey): void {
+  removeStorage(key)
+  if (key === 'B_AUTH_TOKEN') businessVisitorToken = ''
+}
+
+async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
+  const { method, path, loading, page, isSilent } = call
   const key = tokenKey(path, false)
-  const token = await tokenFor(key)
-  if (!token.ok) return token
-  const person = currentUser()
+  const person = currentUser()?.id
+  const token = await tokenOf(path)
+  if (!token.ok) {
+    const isAskedAgain = method === 'GET' && isRejected(token.code) && (await signInEnds())
+    return isAskedAgain ? send(call) : endsInSilence(token)
+  }
   const hide = cover(loading, page)
-  const reply = await exchange<T>({ method, path, data, isShared: false }, token.data)
+  const reply = await exchange<T>(call, token.data)
   hide?.()
   if (reply.ok) return reply
   if (!isRejected(reply.code)) {
-    msg(reply.message)
+    if (!isSilent) msg(reply.message)
     return endsInSilence(reply)
   }
-  if (!person && !newTokens.has(token.data)) {
-    // A visitor comes back after a long time: his old token says nothing of what he may see.
-    if (storedToken(key) === token.data) removeStorage(key)
-    return ordinary(method, path, data, loading, page)
-  }
+  if (!isSecondTry && mayHaveEnded(key, token.data, person)) return send(call, true)
+  if (person && key === 'B_AUTH_TOKEN') return endsInSilence({ ...reply, bar: reply.message })
   tokenRejected(key, token.data)
   // What is only read is asked for again, as a visitor or once somebody has signed in: the page
   // that he comes back to is not empty.
-  const isAskedAgain =
-    method === 'GET' && key === 'AUTH_TOKEN' && (!!person || (await signInEnds()))
-  return isAskedAgain ? ordinary(method, path, data, loading, page) : reply
+  const isAskedAgain = method === 'GET' && (!!person || (await signInEnds()))
+  return isAskedAgain ? send(call) : reply
 }
 
 const by =
   (method: Method) =>
-  <T = any>(path: string, data: Data = {}, loading: Loading = false, page?: Page) =>
-    ordinary<T>(method, path, data, loading, page)
+  <T = any>(path: string, data: Data = {}, loading: Loading = false, page = topPage()) =>
+    send<T>({ method, path, data, loading, page })
 export const getRequest = by('GET')
 export const postRequest = by('POST')
 export const putRequest = by('PUT')
@@ -325,9 +338,11 @@ export async function uploadFile<T = { src: string }>(
   path: string,
   filePath: string,
   options: UploadOptions = {},
+  isSecondTry = false,
 ): Promise<Reply<T>> {
   const key = tokenKey(path, false)
-  const token = await tokenFor(key)
+  const person = currentUser()?.id
+  const token = await tokenOf(path)
   if (!token.ok) return token
   const file = await fetch(filePath).then(
     (answer) => answer.blob(),
@@ -349,8 +364,10 @@ export async function uploadFile<T = { src: string }>(
   }
   const reply = open<T>(answer)
   if (reply.ok) return reply
-  if (isRejected(reply.code)) tokenRejected(key, token.data)
-  else msg(reply.message)
+  if (!isRejected(reply.code)) msg(reply.message)
+  else if (!isSecondTry && mayHaveEnded(key, token.data, person))
+    return uploadFile(path, filePath, options, true)
+  else if (!person || key !== 'B_AUTH_TOKEN') tokenRejected(key, token.data)
   return reply
 }
 

@@ -1,0 +1,58 @@
+import type { NetworkAnswer } from '@/kit/network'
+
+/**
+ * Every call settles: with the payload, or with a failure that the user has already been told of. What
+ * gets no answer stays silent here; `useAction` speaks for what a tap has sent.
+ */
+export type Reply<T> = { ok: true; data: T } | Failure
+
+export interface Failure {
+  ok: false
+  code: number
+  message: string
+  /** That of the transport, 0 when no answer came. */
+  status: number
+  /** Why this user gets no answer at all: his page says so, where the record would stand. */
+  bar?: string
+}
+
+export const NO_ANSWER = -1
+export const failure = (code: number, message = '', status = 0): Failure => ({
+  ok: false,
+  code,
+  message,
+  status,
+})
+
+interface Envelope {
+  code: number
+  msg?: string
+  data?: unknown
+}
+
+/** Unpacks the server's envelope. */
+export function open<T>({ status, text }: NetworkAnswer): Reply<T> {
+  let body: Partial<Envelope> & { message?: string }
+  try {
+    body = JSON.parse(text) ?? {}
+  } catch {
+    return failure(NO_ANSWER, '', status)
+  }
+  if (status !== 200) return failure(status, body.message, status)
+  if (Number(body.code) !== 0) return failure(Number(body.code), body.msg, status)
+  const { data } = body
+  if (typeof data !== 'string' || !data.startsWith('{'))
+    return { ok: true, data: withoutGaps(data as T) }
+  try {
+    return { ok: true, data: withoutGaps(JSON.parse(data)) }
+  } catch {
+    return failure(NO_ANSWER, '', status)
+  }
+}
+
+/** A missing row costs a list that row, not its page. */
+function withoutGaps<T>(data: T): T {
+  if (Array.isArray(data)) return data.filter((row) => row != null) as T
+  const { list } = (data ?? {}) as { list?: unknown }
+  return Array.isArray(list) ? { ...data, list: withoutGaps(list) } : data
+}
