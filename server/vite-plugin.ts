@@ -1,13 +1,15 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
-import { createServer, type Plugin, type ViteDevServer } from 'vite'
+import { createServer, normalizePath, type Plugin, type ViteDevServer } from 'vite'
 import type * as Server from './index'
 import type { Platform, SavedPlatform } from './platform'
 
 const FOLDER = process.env.PLATFORM_DATA ?? '.data'
 const SAVED = join(FOLDER, 'platform.json')
+/** Vite's own list, which ours replaces. */
+const NOT_SERVED = ['.env', '.env.*', '*.{crt,pem}', '**/.git/**']
 const SERVED = /^\/(api|manage|area|baiduAI|static|outside|backstage)(\/|\?|$)/
 
 /** Serves the stand-in platform inside Vite's own server: one process, one address. */
@@ -46,6 +48,10 @@ export function platformServer(): Plugin {
 
   return {
     name: 'platform-server',
+    // Vite hands out any file of the folder; what the platform has saved is nobody's to read.
+    config: () => ({
+      server: { fs: { deny: [...NOT_SERVED, `${normalizePath(resolve(FOLDER))}/**`] } },
+    }),
     configureServer(vite) {
       if (process.env.VITEST) return
       vite.middlewares.use(answer(async () => vite))

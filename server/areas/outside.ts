@@ -79,10 +79,11 @@ export default area(({ get, post, platform }) => {
   platform.app.get('/outside/authorize', (context) => {
     const { req } = context
     const account = getCookie(context, 'account') ?? `web-${platform.newId()}`
-    const back = new URL(req.query('redirect_uri') ?? 'http://localhost/')
+    const asked = req.query('redirect_uri') ?? ''
+    const back = new URL(URL.canParse(asked) ? asked : 'http://localhost/')
     back.searchParams.set('state', req.query('state') ?? '')
     back.searchParams.set('code', `${account}.${platform.newId()}`)
-    const isHere = /^(localhost|127\.0\.0\.1)$/.test(back.hostname)
+    const isHere = /^https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/.test(back.origin)
     const page = outsidePage(
       '授权登录',
       html`<p>允许网页使用你的昵称和头像</p>

@@ -1,3 +1,4 @@
+import { same } from '@/rules/loose'
 import { area, type Call } from '../platform'
 import { OUTSIDE, refuse } from '../table'
 import { uploads } from '../tables/uploads'
@@ -28,15 +29,15 @@ export default area(({ post, platform }) => {
     if (!file || typeof file === 'string') refuse('请选择要上传的文件')
     const ending = endings[file.type] ?? refuse('仅支持上传图片、视频和PDF文件')
     if (file.size > LARGEST) refuse('文件不能超过8MB')
-    const id = call.newId()
+    const id = crypto.randomUUID()
     const content = Buffer.from(await file.arrayBuffer()).toString('base64')
     call.rows(uploads).push({ id, type: file.type, content })
     return { src: `${OUTSIDE}/static/upload/${id}.${ending}` }
   })
 
   platform.app.get('/static/upload/:name', (context) => {
-    const id = Number.parseInt(context.req.param('name'))
-    const file = platform.rows(uploads).find((upload) => upload.id === id)
+    const [id] = context.req.param('name').split('.')
+    const file = platform.rows(uploads).find((upload) => same(upload.id, id))
     if (!file) return context.notFound()
     return part(Buffer.from(file.content, 'base64'), file.type, context.req.header('range'))
   })

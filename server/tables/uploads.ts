@@ -1,7 +1,9 @@
+import type { Loose } from '@/records/loose'
 import { table } from '../table'
 
 export interface Upload {
-  id: number
+  /** Nobody can guess it, since whoever knows it gets the file. */
+  id: Loose
   type: string
   /** The file itself, as base64. */
   content: string

@@ -213,6 +213,16 @@ test.each<[string, object, string]>([
   ['an unpaid order', { orderId: 5001 }, '该订单不能申请售后'],
   ['more money than the goods cost', { refundMoney: 500 }, '退款金额有变动，请返回后重新申请'],
   ['more pieces than were bought', { refundQuantity: 3 }, '非常的抱歉，不能超过可退数量'],
+  [
+    'a line that it names piece by piece',
+    {
+      refundMoney: '174.00',
+      jsonStr: JSON.stringify([
+        { refundProductList: Array(3).fill({ orderProductId: 50230, refundQuantity: 1 }) },
+      ]),
+    },
+    '非常的抱歉，不能超过可退数量',
+  ],
   ['a part of a piece', { refundQuantity: 0.5 }, '非常的抱歉，不能超过可退数量'],
   ['pieces of another order', { orderProductId: 50050 }, '非常的抱歉，不能超过可退数量'],
 ])('a request about %s is refused', async (_, more, refusal) => {
@@ -226,8 +236,8 @@ test('a customer moves his own requests only, and only by the steps that are ope
   const update = (more: object) => putRequest('/api/orderRefund/update', { ...more })
   const others = await update({ id: 5903, refundMethod: 1 })
   const notYet = await update({ id: 5911, refundMethod: 2, RefundState: 43 })
-  const paying = await getRequest('/api/orderRefund/cancel', { refundId: 5907 })
-  expect([others.ok, notYet.ok, paying.ok]).toEqual([false, false, false])
+  const failed = await getRequest('/api/orderRefund/cancel', { refundId: 5908 })
+  expect([others.ok, notYet.ok, failed.ok]).toEqual([false, false, false])
   const states = platform.rows(afterSales).map(({ id, refundState }) => [id, refundState])
   expect(states).toEqual(
     createPlatform()

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { orders } from '@server/tables/order/orders'
+import { contracts } from '@server/tables/store/contracts'
 import { uploads } from '@server/tables/uploads'
 import type { Certification, Contract } from '@/records/contract'
 import { ask } from './client'
@@ -28,6 +29,22 @@ test.each([
   ['the merchant', 1002, {}, 'success'],
 ])('%s signs an entry contract: %s', async (_, person, data, said) => {
   expect(await sign(person, data)).toBe(said)
+})
+
+test('each side signs in its own certified name, whichever store the call speaks of', async () => {
+  const merchant = ask(1002)
+  expect(await sign(1002, { bindId: 11 }, merchant)).toBe('您不能签署该合同')
+  expect(await sign(1002, {}, merchant)).toBe('success')
+  const of = (code: string) => merchant.platform.rows(contracts).find((row) => row.code === code)
+  expect(of('HT230012')?.second?.by).toBe('周启明')
+
+  const buyer = ask(1001)
+  const order = buyer.platform.rows(orders).find(({ chipContract }) => chipContract === 1)!
+  const asked = { code: 'xpcg0002', orderId: order.id }
+  const { code } = await buyer.get<Contract>('/api/v3/morvane/contract/order', asked)
+  expect(await sign(1001, { code, bindId: 13 }, buyer)).toBe('success')
+  const signed = buyer.platform.rows(contracts).find((row) => row.code === code)
+  expect(signed?.second?.by).toBe('林小满')
 })
 
 test('the buyer of chips signs after their seller, and reads the contract with his order', async () => {

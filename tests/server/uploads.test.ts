@@ -12,6 +12,11 @@ async function upload(content: string | Uint8Array<ArrayBuffer>, type: string) {
   return (await platform.fetch(request)).json()
 }
 
+test('nobody finds an upload by counting', async () => {
+  const { data } = await upload('a', 'image/png')
+  expect(data.src).toMatch(/\/static\/upload\/[\da-f-]{36}\.png$/)
+})
+
 test('an uploaded film is served as it was, whole or in parts', async () => {
   const { data } = await upload('0123456789', 'video/mp4')
   const whole = await platform.fetch(new Request(data.src))

@@ -3,22 +3,23 @@ import { refuse } from '../../table'
 import { addresses, type OwnedAddress } from '../../tables/account/addresses'
 import { isStaff } from '../../tables/member/staff'
 
-const own = ({ rows, user }: Call) => rows(addresses).filter((address) => address.uid === user.id)
-
 function find(call: Call): OwnedAddress {
-  return own(call).find(({ id }) => id === call.number('id')) ?? refuse('地址不存在')
+  return call.own(addresses).find(({ id }) => id === call.number('id')) ?? refuse('地址不存在')
 }
 
 const standard = (call: Call) =>
-  call.visitor ? own(call).find((row) => row.isDefault === 1) : null
+  call.visitor ? call.own(addresses).find((row) => row.isDefault === 1) : null
 
 /** A user has one default address at most. */
 function makeDefault(call: Call, address: OwnedAddress): void {
-  for (const other of own(call)) other.isDefault = other === address ? 1 : 0
+  for (const other of call.own(addresses)) other.isDefault = other === address ? 1 : 0
 }
 
 export default area(({ get, post }) => {
-  get('/api/address/list', (call) => ({ list: call.page(own(call)), total: own(call).length }))
+  get('/api/address/list', (call) => ({
+    list: call.page(call.own(addresses)),
+    total: call.own(addresses).length,
+  }))
   get('/api/address/get', find)
   /** Those of a customer that staff order for. */
   get('/api/address/noLogin/list', (call) => {
@@ -50,6 +51,9 @@ export default area(({ get, post }) => {
 
   post('/api/address/delete', (call) => {
     const all = call.rows(addresses)
-    all.splice(all.indexOf(find(call)), 1)
+    const gone = find(call)
+    all.splice(all.indexOf(gone), 1)
+    const [next] = call.own(addresses)
+    if (gone.isDefault === 1 && next) makeDefault(call, next)
   })
 })

@@ -26,9 +26,8 @@ const reasons: RefundReasons = {
 const known = (list: RefundOption[] = [], value: unknown) =>
   list.some((option) => same(option.value, String(value)))
 
-const find = ({ rows, user, number }: Call, field = 'id'): KeptAfterSale =>
-  rows(afterSales).find(({ id, uid }) => id === number(field) && uid === user.id) ??
-  refuse('售后申请不存在')
+const find = (call: Call, field = 'id'): KeptAfterSale =>
+  call.own(afterSales).find(({ id }) => id === call.number(field)) ?? refuse('售后申请不存在')
 
 /** The pieces that a request names, whatever shipments it groups them by. */
 const piecesOf = (text: unknown): Piece[] =>
@@ -113,7 +112,7 @@ export default area(({ get, post, put, platform }) => {
   get('/api/orderRefund/cancel', (call) => {
     const request = find(call, 'refundId')
     const state = Number(request.refundState)
-    if (state === S.refused || state >= S.paying) refuse('退款已在处理，不能取消')
+    if (state === S.refused || state >= S.failed) refuse('退款已处理，不能取消')
     end(platform, request, S.withdrawn)
   })
 

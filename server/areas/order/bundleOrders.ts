@@ -79,9 +79,13 @@ function drawUp(call: Call): KeptOrder {
     freight: 0,
     buyer: user,
   })
-  // Refunds go by the piece: each bears its part of the price.
-  const worth = parts.reduce((sum, { sku, pieces }) => sum + cents(sku.salePrice) * pieces, 0)
-  const share = (price: number) => yuan(Math.floor((price * amounts.goods) / worth))
+  const prices = pricesOfPieces(
+    cents(tier.salePrice),
+    parts.map(({ sku, pieces }) => ({
+      worth: cents(sku.salePrice),
+      quantity: pieces / quantity,
+    })),
+  )
   const title = quantity > 1 ? `${tier.title} × ${quantity}` : tier.title
   return {
     ...newOrder(call, {
@@ -101,8 +105,8 @@ function drawUp(call: Call): KeptOrder {
         purchaseType: 1,
         addType: 1,
       })),
-      products: parts.map(({ product, sku, pieces }) =>
-        orderLine(product, sku, { quantity: pieces, price: share(cents(sku.salePrice)) }),
+      products: parts.map(({ product, sku, pieces }, place) =>
+        orderLine(product, sku, { quantity: pieces, price: yuan(prices[place]!) }),
       ),
     }),
     orderKey: text('orderKey'),
@@ -118,6 +122,21 @@ function drawUp(call: Call): KeptOrder {
       merchantName: store!.title,
     })),
   }
+}
+
+/**
+ * Refunds go by the piece: each bears its part of the price of one bundle, in whole cents. Those that
+ * are left over go to products of which there are few enough to share them.
+ */
+function pricesOfPieces(price: number, parts: { worth: number; quantity: number }[]): number[] {
+  const sum = (of: number[]) =>
+    parts.reduce((total, { quantity }, place) => total + of[place]! * quantity, 0)
+  const worth = sum(parts.map((part) => part.worth))
+  const prices = parts.map((part) => Math.floor((part.worth * price) / worth))
+  const byCount = [...parts.keys()].toSorted((a, b) => parts[b]!.quantity - parts[a]!.quantity)
+  for (const place of byCount)
+    prices[place]! += Math.floor((price - sum(prices)) / parts[place]!.quantity)
+  return prices
 }
 
 function storeAt({ rows }: Call, id: number | null | undefined): KeptStore | undefined {

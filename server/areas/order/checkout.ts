@@ -55,21 +55,28 @@ export default area(({ get, post }) => {
    * reached him, gets the same order, as he describes it now.
    */
   post('/api/order/save', (call) => {
-    const { rows, text } = call
+    const { rows, user } = call
+    const ids = askedIds(call)
     const former = rows(orders).find(
-      ({ purchases: made }) => made[0]?.uid === call.user.id && idsOf(made) === text('ids'),
+      ({ purchases: made }) => made[0]?.uid === user.id && idsOf(made) === ids.join(),
     )
-    return place(call, former, () => drawUp(call, former?.purchases ?? named(call)))
+    return place(call, former, () => {
+      const bought = former?.purchases ?? named(call)
+      if (bought.length && bought.length < ids.length) refuse('商品信息已变化，请重新确认')
+      return drawUp(call, bought)
+    })
   })
 })
 
 const idsOf = (rows: { id: number }[]) => rows.map(({ id }) => id).join()
 
 /** The customer's own rows that `ids` names. */
-const named = ({ rows, user, text }: Call): KeptPurchase[] => {
-  const ids = text('ids').split(',')
-  return rows(purchases).filter(({ id, uid }) => uid === user.id && ids.includes(String(id)))
+const named = (call: Call): KeptPurchase[] => {
+  const own = call.own(purchases)
+  return askedIds(call).flatMap((asked) => own.find(({ id }) => same(id, asked)) ?? [])
 }
+
+const askedIds = ({ text }: Call) => [...new Set(text('ids').split(',').filter(Boolean))]
 
 const rowsOf = (call: Call, bought: KeptPurchase[]) => bought.map((row) => purchaseRow(row, call))
 
@@ -119,7 +126,13 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
   const buyer = buyerOf(call)
   const { store, shop } = sellerOf(call, bought)
   const soldAt = { uid: buyer.id, merchantId: store.id, shopId: shop?.id }
-  for (const row of bought) checkPurchase(call, { ...row, ...soldAt })
+  // A limit holds for the order, in however many rows the same goods stand.
+  const alike = (row: KeptPurchase) =>
+    bought.filter(({ skuId, offerId }) => skuId === row.skuId && offerId === row.offerId)
+  for (const row of bought) {
+    const quantity = alike(row).reduce((sum, { quantity }) => sum + quantity, 0)
+    checkPurchase(call, { ...row, ...soldAt, quantity })
+  }
   const rows = rowsOf(call, bought)
   // At an offer's price and at the ordinary one, it is the same stock.
   const piecesOf = (skuId: number) =>

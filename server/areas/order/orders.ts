@@ -12,8 +12,7 @@ import { cancelPayments } from '../../tables/order/payments'
 import { cancelOrder } from '../../tables/order/refunds'
 import { printCode } from '../../tables/codes'
 
-const own = ({ rows, user }: Call) =>
-  rows(orders).filter(({ uid, isDeleted }) => uid === user.id && !isDeleted)
+const own = (call: Call) => call.own(orders).filter(({ isDeleted }) => !isDeleted)
 
 /** The customer's order that a field of the call names. */
 export const ownOrder = (call: Call, field = 'id'): KeptOrder =>

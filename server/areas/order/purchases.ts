@@ -6,7 +6,6 @@ import { offers, running } from '../../tables/activity/activities'
 import { levels, memberships } from '../../tables/member/memberships'
 import {
   cart,
-  own,
   piecesInCart,
   purchaseRow,
   purchases,
@@ -20,7 +19,9 @@ export default area(({ get, post }) => {
   /** The rows named by `ids`, else those of one cart. */
   get('/api/purchase/list', (call) => {
     const ids = call.text('ids').split(',').filter(Boolean)
-    const asked = ids.length ? own(call).filter(({ id }) => ids.includes(String(id))) : cart(call)
+    const asked = ids.length
+      ? call.own(purchases).filter(({ id }) => ids.includes(String(id)))
+      : cart(call)
     return asked.map((row) => purchaseRow(row, call))
   })
 
@@ -48,7 +49,8 @@ export default area(({ get, post }) => {
   })
 
   post('/api/purchase/quantity', (call) => {
-    const row = own(call).find(({ id }) => id === call.number('id')) ?? refuse('购物车商品不存在')
+    const row =
+      call.own(purchases).find(({ id }) => id === call.number('id')) ?? refuse('购物车商品不存在')
     const quantity = call.number('quantity')
     checkPurchase(call, { ...row, quantity })
     row.quantity = quantity
@@ -56,7 +58,7 @@ export default area(({ get, post }) => {
 
   post('/api/purchase/deletes', (call) => {
     const ids = call.text('ids').split(',')
-    const gone = new Set(own(call).filter(({ id }) => ids.includes(String(id))))
+    const gone = new Set(call.own(purchases).filter(({ id }) => ids.includes(String(id))))
     const all = call.rows(purchases)
     all.splice(0, all.length, ...all.filter((row) => !gone.has(row)))
   })

@@ -27,10 +27,14 @@ export default area(({ get, post }) => {
     if (!allowedSteps(orderRecord(order, call)).rate) refuse('该订单已评价或还未完成')
     const scores = readJson<Score[]>(data.scoreList, [])
     const service = scores.find(({ bindType }) => same(bindType, 5))
-    const bought = scores.filter(
-      ({ bindType, bindId }) =>
-        same(bindType, 1) && order.products.some(({ id }) => same(id, bindId)),
-    )
+    const bought = scores.filter(({ bindType }) => same(bindType, 1))
+    // One for each line of the order; two lines can be the same product.
+    const lines = order.products.map(({ id }) => id)
+    for (const { bindId } of bought) {
+      const line = lines.findIndex((id) => same(id, bindId))
+      if (line < 0) refuse('每件商品只能评价一次')
+      lines.splice(line, 1)
+    }
     const isScore = (each?: Score) => [1, 2, 3, 4, 5].includes(Number(each?.score))
     if (!isScore(service)) refuse('请对服务态度进行评分')
     if (!bought.length || !bought.every(isScore)) refuse('请对商品进行评分')

@@ -16,8 +16,10 @@ import {
   signingRole,
   templateOf,
 } from '../../tables/store/signing'
+import { stores } from '../../tables/store/stores'
 import { uploads } from '../../tables/uploads'
 
+const USER = 1000
 const STORE = 1001
 
 /** The store that the call names, when its user may act for it. */
@@ -28,11 +30,27 @@ function ownStore(call: Call): number {
   return id
 }
 
-function certification({ rows, data }: Call): KeptCertification | undefined {
-  return rows(certifications).find(
-    ({ bindType, bindId }) =>
-      same(bindType, data.bindType) && (!data.bindId || same(bindId, data.bindId)),
+type Bound = Pick<KeptCertification, 'bindType' | 'bindId'>
+
+const certificationOf = ({ rows }: Call, of: Bound): KeptCertification | undefined =>
+  rows(certifications).find(
+    ({ bindType, bindId }) => same(bindType, of.bindType) && same(bindId, of.bindId),
   )
+
+/** Whom the call names; whoever acts for all stores names none, and means the first that he keeps. */
+function named(call: Call): Bound {
+  const { data, visitor, rows } = call
+  const bindType = Number(data.bindType)
+  if (data.bindId || !visitor) return { bindType, bindId: data.bindId }
+  if (bindType === USER) return { bindType, bindId: visitor.id }
+  return { bindType, bindId: rows(stores).find(({ id }) => keeps(call, visitor, id))?.id ?? '' }
+}
+
+/** Whose names stand under this side of a contract: its own store's, or the signing buyer's. */
+function signatory(call: Call, { orderId, merchantId }: KeptContract, side: number): Bound {
+  if (orderId && side === 2) return { bindType: USER, bindId: call.user.id }
+  const order = call.rows(orders).find(({ id }) => id === orderId)
+  return { bindType: STORE, bindId: (order ?? { merchantId }).merchantId! }
 }
 
 /** An order, for its buyer and for those who act for its seller. */
@@ -54,15 +72,15 @@ function maySign(call: Call, contract: KeptContract, side: number): boolean {
 }
 
 /** The drawn name that the app has uploaded. */
-function drawnName({ rows, text }: Call): number {
-  const id = Number(/\/static\/upload\/(\d+)\.png$/.exec(text('signer'))?.[1])
-  return rows(uploads).some((upload) => upload.id === id) ? id : refuse('请先签名')
+function drawnName({ rows, text }: Call): string {
+  const [, id = ''] = /\/static\/upload\/([\w-]+)\.png$/.exec(text('signer')) ?? []
+  return rows(uploads).some((upload) => same(upload.id, id)) ? id : refuse('请先签名')
 }
 
 export default area(({ get, post, platform }) => {
   /** Everybody may see a company's licence; papers of people are for those who act for the store. */
   get('/api/v3/morvane/authorize', (call): Certification | undefined => {
-    const found = certification(call)
+    const found = certificationOf(call, named(call))
     if (!found) return undefined
     const { user, authorize, ...open } = found
     const { visitor } = call
@@ -75,7 +93,7 @@ export default area(({ get, post, platform }) => {
   post('/api/v3/morvane/authorize/donor', (call) => {
     const { name, idNumber } = (call.data.authorize ?? {}) as Partial<Signer>
     ownStore(call)
-    const found = certification(call) ?? refuse('请先完成企业认证')
+    const found = certificationOf(call, named(call)) ?? refuse('请先完成企业认证')
     if (!name || !isIdentityNumber(idNumber ?? '')) return refuse('请填写正确的授权人信息')
     found.authorize = { name, idNumber: idNumber! }
   })
@@ -94,7 +112,8 @@ export default area(({ get, post, platform }) => {
     const side = number('type') === 1 ? 1 : 2
     const contract = rows(contracts).find(({ code }) => code === text('code'))
     if (!contract || !maySign(call, contract, side)) return refuse('您不能签署该合同')
-    const { user: certified, authorize: donor } = certification(call) ?? {}
+    const { user: certified, authorize: donor } =
+      certificationOf(call, signatory(call, contract, side)) ?? {}
     if (isOn(data.isDonor) && !donor) refuse('请填写授权人信息')
     sign(platform, contract, side, {
       by: certified?.name ?? user.realName ?? user.nickName ?? '',

@@ -38,6 +38,8 @@ export interface Shelf {
   brandName: string
   /** The merchant who sells them; every store does when missing. */
   merchantId?: number
+  /** Stores where its services can be used. */
+  servedAt?: number[]
   /** 5 packaging factory, 6 brand merchant, 7 chip maker. */
   orgType: 5 | 6 | 7
   facts: Record<string, string>

@@ -109,6 +109,7 @@ export const health: Shelf[] = [
   },
   {
     ...healthHouse,
+    servedAt: [11, 15, 22],
     categoryId: 203,
     facts: { 服务时长: '60分钟', 预约: '需提前2小时预约', 有效期: '购买后90天' },
     story: '持证理疗师一对一服务，先评估后调理。到店出示核销码即可使用，过期自动退款。',

@@ -46,8 +46,6 @@ export const purchases = table<KeptPurchase>('purchases', () => {
   ]
 })
 
-export const own = ({ rows, user }: Call) => rows(purchases).filter(({ uid }) => uid === user.id)
-
 /** One of a user's carts: the mall's or the points shop's, his own or the one he fills as staff. */
 export const cart = (
   call: Call,
@@ -56,9 +54,9 @@ export const cart = (
     addType: call.number('addType') === 2 ? 2 : 1,
   },
 ) =>
-  own(call).filter(
-    (row) => !row.isDirect && row.purchaseType === purchaseType && row.addType === addType,
-  )
+  call
+    .own(purchases)
+    .filter((row) => !row.isDirect && row.purchaseType === purchaseType && row.addType === addType)
 
 export const piecesInCart = (call: Call): number =>
   call.visitor ? cart(call).reduce((sum, { quantity }) => sum + quantity, 0) : 0

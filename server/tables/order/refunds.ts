@@ -39,8 +39,11 @@ export function workOut(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
   const amount = chosen && refundAmount(order, chosen)
   const left = items.reduce((sum, item) => sum + refundable(item), 0)
   const asked = chosen?.reduce((sum, { refundQuantity }) => sum + refundQuantity, 0) ?? left
-  const freight = asked === left ? unusedFreight(platform, kept) : 0
-  const goods = amount?.money ?? wholePayment(order) - freight
+  const paid = wholePayment(order) - refundedSoFar(platform, kept)
+  // With the freight never more goes back than is left of the payment.
+  const unused = asked === left ? unusedFreight(platform, kept) : 0
+  const freight = Math.max(0, Math.min(unused, paid - (amount?.money ?? 0)))
+  const goods = amount?.money ?? paid - freight
   const points = same(order.orderType, orderTypes.points) ? Number(order.integral) : 0
   return {
     refundPayMoney: yuan(goods),
@@ -52,6 +55,11 @@ export function workOut(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
     ),
   }
 }
+
+const refundedSoFar = ({ rows }: Platform, { id }: KeptOrder): number =>
+  rows(afterSales)
+    .filter((request) => request.orderId === id && !isVoid(request))
+    .reduce((sum, { refundMoney }) => sum + cents(refundMoney), 0)
 
 /** Nobody pays for the way of goods that never left; it is given back once. */
 function unusedFreight({ rows }: Platform, { id, deliverList, expressFee }: KeptOrder): number {
@@ -185,7 +193,8 @@ function reviewSteps(platform: Platform, request: KeptAfterSale): Record<string,
     }
   if (state === S.toPay || (isReturn && state === S.received))
     return { 开始付款: () => (request.refundState = S.paying), ...pay }
-  return state === S.paying ? pay : {}
+  // A part can be asked for anew; an order that failed as a whole waits for its money.
+  return state === S.paying || (state === S.failed && isWhole(request)) ? pay : {}
 }
 
 /** Plays the store that looks into requests for refunds, until its own pages do. */

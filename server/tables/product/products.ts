@@ -98,9 +98,15 @@ export function priced(sku: StockedSku, { rows, visitor, now }: Call) {
   return { salePrice, membersPrice, marketPrice, actualPrice }
 }
 
-/** A merchant's own goods are sold by him and on the platform's own store, all others everywhere. */
+/**
+ * A merchant's own goods are sold by him and on the platform's own store, services where they can be
+ * used, all others everywhere.
+ */
 export const sells = (store: { id: Loose; isDefault?: Loose }, product: ShopProduct): boolean =>
-  product.merchantId === undefined || same(store.isDefault, 1) || same(product.merchantId, store.id)
+  product.merchantIds?.some((id) => same(id, store.id)) ??
+  (product.merchantId === undefined ||
+    same(store.isDefault, 1) ||
+    same(product.merchantId, store.id))
 
 function stock(shelf: Shelf, goods: Goods): ShopProduct {
   const { choices = {}, facts, price, presaleDays, levels, instalments, ways = [1, 2] } = goods
@@ -128,6 +134,7 @@ function stock(shelf: Shelf, goods: Goods): ShopProduct {
     state: goods.state ?? 1,
     productForm: goods.productForm ?? 1,
     merchantId: shelf.merchantId,
+    merchantIds: goods.productForm === 2 ? shelf.servedAt : undefined,
     maxBuy: goods.maxBuy ?? 0,
     isVipProduct: membersPrice === undefined ? 0 : 1,
     isLimitVip: levels ? 1 : 0,

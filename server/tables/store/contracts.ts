@@ -1,4 +1,5 @@
 import type { Signer } from '@/records/contract'
+import type { Loose } from '@/records/loose'
 import { table } from '../../table'
 
 export interface Signature {
@@ -6,7 +7,7 @@ export interface Signature {
   /** When, as the document shows it. */
   date: string
   /** The drawn name: an upload's id. The platform signs by its seal. */
-  uploadId?: number
+  uploadId?: Loose
   /** Who signed in the other's name. */
   donor?: Signer
 }

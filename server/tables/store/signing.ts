@@ -129,7 +129,7 @@ export function contractFile(platform: Platform, contract: KeptContract): Buffer
   ])
   const names = lines.slice(-2).map(({ y }) => y)
   const drawings = [first, second].flatMap((signature, index): Drawing[] => {
-    const picture = platform.rows(uploads).find(({ id }) => id === signature?.uploadId)
+    const picture = platform.rows(uploads).find(({ id }) => same(id, signature?.uploadId))
     return picture
       ? [{ png: Buffer.from(picture.content, 'base64'), x: 330, y: names[index]! - 40, width: 110 }]
       : []

@@ -1,0 +1,143 @@
+import { expect, test } from 'vitest'
+import type { Address } from '@/records/address'
+import { cents, yuan } from '@/rules/money'
+import { afterSales } from '@server/tables/order/afterSales'
+import { orders } from '@server/tables/order/orders'
+import { reviews } from '@server/tables/order/reviews'
+import { bundles } from '@server/tables/product/bundles'
+import { products } from '@server/tables/product/products'
+import { play } from '../support/backstage'
+import { ask } from './client'
+
+type Person = ReturnType<typeof ask>
+
+const orderOf = ({ platform }: Person, id: number) =>
+  platform.rows(orders).find((order) => order.id === id)!
+
+/** Asks for all pieces of an order. */
+const refundAll = (person: Person, orderId: number, refundMoney: string) =>
+  person.send('/api/orderRefund/save', {
+    orderId,
+    refundType: 1,
+    refundReason: 1,
+    refundMoney,
+    jsonStr: JSON.stringify([
+      {
+        refundProductList: orderOf(person, orderId).purchases.map(({ id, quantity }) => ({
+          orderProductId: id,
+          refundQuantity: quantity,
+        })),
+      },
+    ]),
+  })
+
+test('with the freight never more goes back than was paid', async () => {
+  const customer = ask(1001)
+  // Coupon and points have covered all but 6.00 of the goods and their freight.
+  const order = orderOf(customer, 5002)
+  Object.assign(order, { expressFee: '10.00', payMoney: '6.00', actualMoney: '6.00' })
+  await refundAll(customer, 5002, '0.00')
+  expect(customer.platform.rows(afterSales).at(-1)).toMatchObject({
+    orderId: 5002,
+    refundMoney: '6.00',
+  })
+})
+
+test('the pieces of a bundle are worth its price to the cent', async () => {
+  const customer = ask(1001)
+  const { platform, post } = customer
+  const deliveryMethods = platform
+    .rows(products)
+    .map(({ id }) => ({ productId: id, merchantId: 11 }))
+  const wrong: string[] = []
+  for (const bundle of platform.rows(bundles)) {
+    bundle.quantity = 99
+    for (const { id, title, salePrice } of bundle.priceList) {
+      const who = { userName: '林小满', phone: '13800000001', addressId: 501 }
+      const asked = { mergePriceId: id, quantity: 3, orderKey: `${id}`, deliveryMethods, ...who }
+      const order = orderOf(customer, await post<number>('/api/v3/merge/buy', asked))
+      const sum = order.products.reduce(
+        (sum, line) => sum + cents(line.salePrice) * line.quantity,
+        0,
+      )
+      if (sum !== cents(salePrice) * 3) wrong.push(`${title} ${salePrice}: ${yuan(sum)}`)
+    }
+  }
+  expect(wrong).toEqual([])
+})
+
+test('an order is reviewed once for each of its lines', async () => {
+  const { platform, send } = ask(1001)
+  const count = platform.rows(reviews).length
+  const [product] = platform.rows(orders).find(({ id }) => id === 5005)!.products
+  const scoreList = [
+    ...Array(3).fill({ bindType: 1, bindId: product!.id, score: 5 }),
+    { bindType: 5, score: 5 },
+  ]
+  const said = await send('/api/sysScore/save', {
+    orderId: 5005,
+    scoreList: JSON.stringify(scoreList),
+  })
+  expect([said.msg, platform.rows(reviews).length]).toEqual(['每件商品只能评价一次', count])
+})
+
+/** An order of purchase rows, as the checkout sends it. */
+const order = (ids: string) => ({
+  ids,
+  mode: 2,
+  orderType: 1,
+  merchantId: 11,
+  addressId: 501,
+  userName: '林小满',
+  phone: '13800000001',
+})
+
+test('a limit holds for an order, in however many rows its goods stand', async () => {
+  const { platform, post, send } = ask(1001)
+  const product = platform.rows(products).find(({ id }) => id === 2303)!
+  product.maxBuy = 2
+  const buy = () =>
+    post<string>('/api/purchase/direct/buy', {
+      productId: 2303,
+      skuId: product.skus[0]!.skuId,
+      quantity: 2,
+      merchantId: 11,
+    })
+  const [first, second] = [await buy(), await buy()]
+  const both = await send('/api/order/save', order(`${first},${second}`))
+  expect(both.msg).toBe('非常的抱歉，本产品最多可购买2')
+  expect((await send('/api/order/save', order(first))).msg).toBe('success')
+})
+
+test('a row that is gone meanwhile stops the order; the order of all its rows is found again', async () => {
+  const { platform, send, post } = ask(1001)
+  const count = platform.rows(orders).length
+  await send('/api/purchase/deletes', { ids: '6005' })
+  expect((await send('/api/order/save', order('6005,6004'))).msg).toBe('商品信息已变化，请重新确认')
+  expect(platform.rows(orders)).toHaveLength(count)
+  await send('/api/purchase/cart', { productId: 2303, skuId: 230300, quantity: 1, merchantId: 11 })
+  const id = await post('/api/purchase/direct/buy', {
+    productId: 2007,
+    skuId: 200700,
+    quantity: 1,
+    merchantId: 11,
+  })
+  const former = await post('/api/order/save', order(`${id},6004`))
+  expect(await post('/api/order/save', order(`${id},6004`))).toBe(former)
+})
+
+test('a whole refund that failed is paid later; one that is being paid can be withdrawn', async () => {
+  const customer = ask(1003)
+  const { platform, read } = customer
+  play(platform, '订单5057 ', '付款')
+  expect(orderOf(customer, 5057).state).toBe(43)
+  const { id } = platform.rows(afterSales).find(({ orderId }) => orderId === 5056)!
+  expect((await read('/api/orderRefund/cancel', { refundId: id })).code).toBe(0)
+  expect((await read('/api/orderRefund/cancel', { refundId: id })).code).toBe(500)
+})
+
+test('who deletes his default address has another one', async () => {
+  const { send, get } = ask(1001)
+  await send('/api/address/delete', { id: 501 })
+  expect(await get<Address>('/api/address/get/default')).toMatchObject({ id: 502, isDefault: 1 })
+})
