@@ -218,7 +218,12 @@ test.each<[string, object, string]>([
     {
       refundMoney: '174.00',
       jsonStr: JSON.stringify([
-        { refundProductList: Array(3).fill({ orderProductId: 50230, refundQuantity: 1 }) },
+        {
+          refundProductList: [1, 1, 1].map((refundQuantity) => ({
+            orderProductId: 50230,
+            refundQuantity,
+          })),
+        },
       ]),
     },
     '非常的抱歉，不能超过可退数量',

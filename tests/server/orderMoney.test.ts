@@ -71,7 +71,7 @@ test('an order is reviewed once for each of its lines', async () => {
   const count = platform.rows(reviews).length
   const [product] = platform.rows(orders).find(({ id }) => id === 5005)!.products
   const scoreList = [
-    ...Array(3).fill({ bindType: 1, bindId: product!.id, score: 5 }),
+    ...[1, 2, 3].map(() => ({ bindType: 1, bindId: product!.id, score: 5 })),
     { bindType: 5, score: 5 },
   ]
   const said = await send('/api/sysScore/save', {
