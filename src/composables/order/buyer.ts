@@ -1,10 +1,12 @@
 import type { Address } from '@/records/address'
-import { currentUser, excludeSpecial } from '@/utils/request'
+import { currentUser, excludeSpecial, msg } from '@/utils/request'
 import { useRequest } from '../request'
 
 /** Who gets an order, and where; the address pages write into the same field. */
 export const buyerFields = () => ({
   address: {} as Partial<Address>,
+  /** Whether he has an address could not be learnt: he is asked for no new one. */
+  isAddressLost: false,
   realName: '',
   phone: '',
 })
@@ -21,8 +23,17 @@ export function useBuyer(data: ReturnType<typeof buyerFields>) {
 
   async function getAddress(): Promise<void> {
     const reply = await getRequest<Address | null>('/api/address/get/default')
-    if (reply.ok && reply.data && !data.address.id) data.address = reply.data
+    if (data.address.id) return
+    data.isAddressLost = !reply.ok
+    if (reply.ok && reply.data) data.address = reply.data
   }
 
-  return { fillBuyer, getAddress }
+  /** Whether the buyer's address is known, or that he has none; a lost answer is asked for again. */
+  async function hasAskedAddress(): Promise<boolean> {
+    if (data.isAddressLost && !data.address.id) await getAddress()
+    const isLost = data.isAddressLost && !data.address.id
+    return !isLost || msg('网络不给力，收货地址没有加载出来，请重试')
+  }
+
+  return { fillBuyer, getAddress, hasAskedAddress }
 }

@@ -6,6 +6,7 @@ import { isOn } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { hasWallet, takesPoints } from '@/rules/order/checkout'
 import { orderAmounts, type OrderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
+import { useTurns } from '../latest'
 import { useRequest } from '../request'
 
 /** What a page keeps of the coupons and balances that its order may use; the coupon page reads and writes it. */
@@ -59,7 +60,7 @@ export function useOrderAmounts(
         usesPoints.value && data.jfChecked
           ? { held: data.userJf, ratio: storedConfig().Deduction_Ratio }
           : undefined,
-      wallet: data.checked ? data.userMoney : undefined,
+      wallet: data.checked && hasWallet(storedConfig()) ? data.userMoney : undefined,
       offline: data.kychecked ? data.kybalance : undefined,
     })
   })
@@ -72,10 +73,26 @@ export function useOrderAmounts(
     offlinePaymentMoney: data.kychecked ? yuan(amounts.value.offline ?? 0) : undefined,
   })
 
+  const takeTurn = useTurns()
   /** The coupons for purchase rows; a bundle has none and names no ids. */
   async function loadCoupon(ids: string, merchantId?: Loose): Promise<void> {
+    const isMine = takeTurn()
     const reply = await getRequest<Coupon[] | null>('/api/v3/coupon/use', { ids, merchantId })
-    if (reply.ok) data.couponList = (reply.data ?? []).filter(({ isUse }) => isOn(isUse))
+    if (!reply.ok || !isMine()) return
+    const chosen = coupon.value?.id
+    data.couponList = (reply.data ?? []).filter(({ isUse }) => isOn(isUse))
+    // The buyer's own choice stays, wherever it stands by now.
+    if (data.couponIndex)
+      data.couponIndex = Math.max(
+        0,
+        data.couponList.findIndex(({ id }) => id === chosen),
+      )
+  }
+
+  /** The order is somebody else's now: neither these coupons nor those on their way are his. */
+  function dropCoupons(): void {
+    takeTurn()
+    data.couponList = []
   }
 
   async function loadPoints(): Promise<void> {
@@ -83,11 +100,16 @@ export function useOrderAmounts(
     if (reply.ok) data.userJf = Number(reply.data) || 0
   }
 
-  /** What the buyer keeps with the tenant is used without asking, the wallet before the rest. */
+  /**
+   * What the buyer keeps with the tenant is used without asking, the wallet before the rest. Called
+   * again when the configuration has come, it asks for what that has switched on since.
+   */
   async function loadBalances(): Promise<void> {
     const config = storedConfig()
+    const isNew = (means: string) => !asked.has(means) && !!asked.add(means)
     const wallet =
       hasWallet(config) &&
+      isNew('wallet') &&
       postRequest<{ all?: Loose }>('/api/rrLogs/extendNew').then((reply) => {
         data.userMoney = yuan(cents(reply.ok ? reply.data?.all : 0))
         if (cents(data.userMoney) > 0) Object.assign(data, { checked: true, kychecked: false })
@@ -95,11 +117,15 @@ export function useOrderAmounts(
     const offline =
       takesOffline &&
       isOn(config.is_open_OfflinePayment) &&
+      isNew('offline') &&
       postRequest<{ kybalance?: Loose }>('/api/order/userInformation').then((reply) => {
         data.kybalance = yuan(cents(reply.ok ? reply.data?.kybalance : 0))
         data.kychecked = cents(data.kybalance) > 0 && !data.checked
       })
-    await Promise.all([wallet, offline, usesPoints.value && loadPoints()])
+    const points = usesPoints.value && isNew('points') && loadPoints()
+    await Promise.all([wallet, offline, points])
   }
-  return { amounts, used, usesPoints, loadCoupon, loadPoints, loadBalances }
+  const asked = new Set<string>()
+
+  return { amounts, used, usesPoints, loadCoupon, dropCoupons, loadPoints, loadBalances }
 }

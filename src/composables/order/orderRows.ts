@@ -1,10 +1,11 @@
 import { computed, ref } from 'vue'
+import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import { deliveryOf, isCrossBorder } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { orderTypes } from '@/rules/orderTypes'
 import { storeIds } from '@/utils/merchant'
-import { msg } from '@/utils/request'
+import { msg, type Data, type Reply } from '@/utils/request'
 import { useRequest } from '../request'
 import { sharerOfOrder } from './heldOrder'
 import type { storeFields } from './servingStore'
@@ -18,11 +19,11 @@ export const rowFields = () => ({
   isShowView: false,
 })
 
-type Data = ReturnType<typeof rowFields> & ReturnType<typeof storeFields>
+type Fields = ReturnType<typeof rowFields> & ReturnType<typeof storeFields>
 
 /** The purchase rows that a page makes an order of, and what they say of it. */
-export function useOrderRows(data: Data, { addType }: { addType?: 2 } = {}) {
-  const { getRequest } = useRequest()
+export function useOrderRows(data: Fields, { addType }: { addType?: 2 } = {}) {
+  const { getRequest, postRequest } = useRequest()
   const hasFailed = ref(false)
 
   const ids = computed(() => data.pageList.map(({ id }) => id).join())
@@ -56,6 +57,16 @@ export function useOrderRows(data: Data, { addType }: { addType?: 2 } = {}) {
     return data.pageList.length > 0 || msg('数据不存在')
   }
 
+  /**
+   * Makes an order of the rows. What is refused may be about one that has changed or is gone: the page
+   * loads them anew. Without an answer it doesn't, since the same rows find an order that was made.
+   */
+  async function save(record: Data, reload: () => unknown): Promise<Reply<Loose>> {
+    const reply = await postRequest<Loose>('/api/order/save', record, true)
+    if (!reply.ok && reply.status === 200) void reload()
+    return reply
+  }
+
   /** What the record of such an order says, whoever makes it. */
   function described(type: number) {
     const { activityId, aprId } = data.query
@@ -76,5 +87,5 @@ export function useOrderRows(data: Data, { addType }: { addType?: 2 } = {}) {
     }
   }
 
-  return { hasFailed, ids, isRx, isAbroad, isPoints, orderType, delivery, getList, described }
+  return { hasFailed, ids, isRx, isAbroad, isPoints, orderType, delivery, getList, save, described }
 }

@@ -1,5 +1,6 @@
-import { storedConfig } from '@/app/config'
+import { fetchConfig, storedConfig } from '@/app/config'
 import type { Query } from '@/kit/pages'
+import type { Config } from '@/records/config'
 import type { Loose } from '@/records/loose'
 import type { Store } from '@/records/store'
 import { isOn, same } from '@/rules/loose'
@@ -7,7 +8,7 @@ import { storeAdvice, storeProblem } from '@/rules/order/checkout'
 import { orderTypes } from '@/rules/orderTypes'
 import { defaultMerchant, keepStore } from '@/utils/merchant'
 import { getStorage, msg } from '@/utils/request'
-import { useLatest } from '../latest'
+import { useTurns } from '../latest'
 import { useRequest } from '../request'
 
 /** The store that serves an order; the store finder writes its choice into the same fields. */
@@ -24,35 +25,41 @@ export const storeFields = () => ({
 const HOUR = 3_600_000
 
 /**
- * Checks the store that the page's query names, whenever the page is shown. Where the tenant's
- * settings play no part, the page gives empty ones.
+ * Checks the store that the page's query names, whenever the page is shown, by the tenant's latest
+ * settings. Where these play no part, the page gives empty ones.
  */
-export function useServingStore(data: ReturnType<typeof storeFields>, settings = storedConfig) {
+export function useServingStore(data: ReturnType<typeof storeFields>, settings?: Config) {
   const { getRequest } = useRequest()
-  const askForStore = useLatest((id: string) =>
-    getRequest<Store | null>('/api/merchant/detail', { id }),
-  )
+  const takeTurn = useTurns()
+  const configured = settings ?? fetchConfig()
 
-  async function getMerchant(): Promise<void> {
-    const config = settings()
+  /** Answers false when nothing could be learnt. A store that was chosen since is not replaced. */
+  async function getMerchant(): Promise<boolean> {
+    const isMine = takeTurn()
+    await configured
+    const config = settings ?? storedConfig()
     const { merchantId, shopId, orderType } = data.query
     if (!merchantId || same(config.Many_Store, 0)) {
-      data.merchant = getStorage<Store | ''>('defaultMerchant') || (await defaultMerchant())
-      return
+      const standard = getStorage<Store | ''>('defaultMerchant') || (await defaultMerchant())
+      if (isMine()) data.merchant = standard
+      return !!standard
     }
-    const reply = await askForStore(shopId || merchantId)
-    if (!reply.ok) return
+    const id = shopId || merchantId
+    const reply = await getRequest<Store | null>('/api/merchant/detail', { id })
+    if (!reply.ok || !isMine()) return reply.ok
     const store = reply.data
     const problem = storeProblem(store)
     if (problem || !store) {
       if (isOn(config.Is_Store_Price_Stock)) data.isBusiness = false
       msg(problem + storeAdvice(config))
-      return
+      return true
     }
     data.merchant = store
     const isCached = !isOn(store.isDefault) || same(orderType, orderTypes.community)
     if (isCached) keepStore(store, HOUR)
-    data.deliver_way = same(store.type, 5) ? await shopWays() : undefined
+    const ways = same(store.type, 5) ? await shopWays() : undefined
+    if (isMine()) data.deliver_way = ways
+    return true
   }
 
   async function shopWays(): Promise<Loose[] | null> {
@@ -62,5 +69,9 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings =
     return (reply.ok && reply.data?.deliverWay) || null
   }
 
-  return { getMerchant }
+  /** For a submission: a store that got lost is asked for again. */
+  const hasAskedStore = async (): Promise<boolean> =>
+    !!data.merchant || (await getMerchant()) || msg('网络不给力，门店没有加载出来，请重试')
+
+  return { getMerchant, hasAskedStore }
 }

@@ -44,7 +44,7 @@ export const remainder = (order: Refunded): number =>
 
 /**
  * What the chosen pieces come to. A coupon was taken off the whole order: it is held back as soon as
- * the pieces cost more than what is left.
+ * the pieces cost more than what is left. Pieces that cost less than the coupon get all that is left.
  */
 export function refundAmount(
   order: Refunded,
@@ -54,9 +54,11 @@ export function refundAmount(
     chosen.reduce((total, item) => total + amount(item) * item.refundQuantity, 0)
   const price = sum(({ money }) => cents(money))
   const heldBack = cents(order.difference)
-  const isOver = heldBack > 0 && price > remainder(order)
+  const left = Math.max(0, remainder(order))
+  const isOver = heldBack > 0 && price > left
+  const money = price < heldBack ? left : price - heldBack
   return {
-    money: Math.max(0, isOver ? price - heldBack : price),
+    money: isOver ? money : price,
     integral: sum(({ integral }) => Number(integral) || 0),
   }
 }
