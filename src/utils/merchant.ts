@@ -26,6 +26,13 @@ export interface Place {
   lng: number | string
 }
 
+/** What a link, or the store finder, says of the store. */
+interface LinkQuery {
+  merchantId?: string
+  shopId?: string
+  type?: string
+}
+
 interface StoreQuery extends Partial<Place> {
   type?: string | number
   pid?: string | number
@@ -64,19 +71,18 @@ export function storeIds(store?: Store): { merchantId?: number; shopId?: number 
  * The store for a page, by the query that opened it. The default store comes only where nothing
  * else decides one, however fast it answers.
  */
-export async function getMerchant(
-  query: { merchantId?: string; type?: string } = {},
-): Promise<Store | undefined> {
+export async function getMerchant(query: LinkQuery = {}): Promise<Store | undefined> {
   const standard = defaultMerchant()
   return (await decidedStore(query)) ?? (await standard)
 }
 
-async function decidedStore(query: { merchantId?: string; type?: string }) {
+async function decidedStore(query: LinkQuery) {
   const config = getStorage('configRes') ? storedConfig() : await fetchConfig()
   if (!Number(config.Many_Store)) return undefined
   const isBound = isOn(config.User_Limit_Store)
 
-  const fromLink = query.merchantId === 'undefined' ? '' : query.merchantId
+  // A small shop brings the store that it sells from; the store alone would be without its shop.
+  const fromLink = [query.shopId, query.merchantId].find((id) => id && id !== 'undefined')
   const linked = getStorage('user_merchantId') || fromLink
   if (linked) return linkedStore(linked, isBound)
 

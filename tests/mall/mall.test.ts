@@ -181,6 +181,27 @@ describe('the second mall page', () => {
     })
   })
 
+  test('a store that was picked since counts for more than that of the link', async () => {
+    const platform = mallOf([titled('hot_money', '热卖')])
+    await openApp({ route: `${SECOND}?merchantId=12`, platform })
+    await sees('热卖')
+    navigateTo('/merchant/nearby/nearby')
+    await tap('半夏养生·湖滨深夜馆')
+    await tap('我知道了')
+    await tap('热卖')
+    expect(topPage()!.query).toMatchObject({ merchantId: '15' })
+  })
+
+  test('a mall that could not be had brings its store along when it is tried again', async () => {
+    const platform = mallOf([titled('hot_money', '热卖')])
+    const paths = ['template/getTemplate', 'merchant/getIsdefault', 'merchant/detail']
+    for (const path of paths) fault(platform, { path: `/api/${path}`, kind: 'fail', times: 1 })
+    await openApp({ route: `${SECOND}?merchantId=12`, platform })
+    await tap('重试')
+    await tap('热卖')
+    expect(topPage()!.query).toMatchObject({ merchantId: '12' })
+  })
+
   test('a small shop from the store finder is in the links and in the shared card', async () => {
     const platform = mallOf([titled('seckill', '秒杀'), titled('hot_money', '热卖')])
     await openApp({ route: SECOND, platform, user: 1004 })

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { balanceOf } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
@@ -23,8 +24,12 @@ const ID = 3005
 const ALONE = { id: 30050 }
 const TOGETHER = { id: 30051, salePrice: '1.00' }
 
-async function openOrder(mergeProduct: object = ALONE, mergeQuantity = 1) {
-  const platform = await openApp({ route: '/pages/user/user', user: 1001 })
+async function openOrder(
+  mergeProduct: object = ALONE,
+  mergeQuantity = 1,
+  platform = createPlatform(),
+) {
+  await openApp({ route: '/pages/user/user', user: 1001, platform })
   setStorage('mergeProduct', mergeProduct)
   navigateTo('/product/subMerge/subOrder', { id: ID, mergeQuantity })
   await settled()
@@ -84,6 +89,18 @@ test('the wallet gives what the page says, and each part goes its own way', asyn
     [1, 3, 11, 1],
   ])
   expect(platform.rows(bundles).find(({ id }) => id === ID)!.quantity).toBe(left - 1)
+})
+
+test('stores and address that got lost are asked for again by the button', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/merchant/getIsdefault', kind: 'fail', times: 1 })
+  fault(platform, { path: '/api/merchant/allToProduct', kind: 'fail', times: 2 })
+  fault(platform, { path: '/api/address/get/default', kind: 'fail', times: 1 })
+  await openOrder(ALONE, 1, platform)
+  expect(seen()).toContain('请选择门店')
+  await tap('提交订单')
+  await leaveCashier(platform, 'pay')
+  await sees('支付成功')
 })
 
 test('a paid one is never paid again: the page keeps its order and asks how it stands', async () => {

@@ -4,10 +4,12 @@ import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
 import { orders } from '@server/tables/order/orders'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
+import { stores } from '@server/tables/store/stores'
 import { navigateTo, topPage } from '@/kit/pages'
 import { getStorage } from '@/utils/request'
 import {
   answer,
+  comeBack,
   dialog,
   fault,
   openApp,
@@ -25,8 +27,12 @@ import { leaveCashier } from '../support/cashier'
 const NOON = new Date(2024, 2, 8, 12).getTime()
 
 /** Buys something at once and opens its order. */
-async function openOrder(row: Partial<KeptPurchase>, query: object = {}, config: object = {}) {
-  const platform = createPlatform()
+async function openOrder(
+  row: Partial<KeptPurchase>,
+  query: object = {},
+  config: object = {},
+  platform = createPlatform(),
+) {
   Object.assign(platform.rows(configuration)[0]!, config)
   const bought = {
     id: 900,
@@ -45,6 +51,8 @@ async function openOrder(row: Partial<KeptPurchase>, query: object = {}, config:
 }
 const tea = { productId: 2002, skuId: 200200 }
 const order = (platform: Platform) => platform.rows(orders).at(-1)!
+const sent = (platform: Platform, path: string) =>
+  platform.calls.filter((call) => call.path === path).map(({ data }) => data)
 
 /** The button waits three seconds between two orders; nobody does here. */
 let clock = 0
@@ -114,7 +122,84 @@ describe('an order by mail', () => {
   })
 })
 
+describe('what arrives late', () => {
+  test('changes nothing of an order that is being saved', async () => {
+    const platform = createPlatform()
+    fault(platform, { path: '/api/rrLogs/extendNew', kind: 'fail' })
+    await openOrder(tea, {}, { Is_Open_Point_Order: 0 }, platform)
+    fault(platform, { path: '/api/order/save', kind: 'slow', ms: 100 })
+    await submit()
+    topPage()!.setData({ userMoney: '128.50', checked: true })
+    await vi.waitFor(() => expect(route()).toBe('pages/web-view/web-view'))
+    expect(sent(platform, '/api/order/weixin/pay')).toMatchObject([{ balance: '0.00' }])
+    expect(order(platform)).toMatchObject({ payMoney: '57.90' })
+  })
+
+  test('replaces no store that was chosen since', async () => {
+    const platform = createPlatform()
+    fault(platform, { path: '/api/merchant/getIsdefault', kind: 'slow', ms: 60 })
+    await openOrder(tea, { merchantId: undefined }, {}, platform)
+    const merchant = platform.rows(stores).find(({ id }) => id === 12)
+    topPage()!.setData({ merchant, 'query.merchantId': 12 })
+    comeBack()
+    await new Promise((resolve) => setTimeout(resolve, 80))
+    await settled()
+    expect(seen()).toContain('青屿茶事·西溪店')
+  })
+})
+
+test('what is gone meanwhile stops the order, and the page shows what is left', async () => {
+  const platform = await openApp({
+    route: '/product/subOrder/subOrder?ids=6001,6002&merchantId=12&orderType=1',
+    user: 1001,
+  })
+  await sees('共3件')
+  const count = platform.rows(orders).length
+  const rows = platform.rows(purchases)
+  rows.splice(
+    rows.findIndex(({ id }) => id === 6001),
+    1,
+  )
+  const message = '商品信息已变化，请重新确认'
+  fault(platform, { path: '/api/order/save', kind: 'refuse', message, times: 1 })
+  await submit()
+  expect(toast()).toBe(message)
+  await sees('共1件')
+  expect(seen()).not.toContain('明前特级龙井')
+  expect(platform.rows(orders)).toHaveLength(count)
+  await submit()
+  await leaveCashier(platform, 'pay')
+  expect(order(platform).purchases.map(({ id }) => id)).toEqual([6002])
+})
+
 describe('when the network fails', () => {
+  test('an address that got lost is asked for again, in place of a new one', async () => {
+    const platform = createPlatform()
+    fault(platform, { path: '/api/address/get/default', kind: 'fail', times: 3 })
+    await openOrder(tea, {}, {}, platform)
+    await tap('地址没有加载出来，点击重试')
+    expect(route()).toBe('product/subOrder/subOrder')
+    await submit()
+    expect(toast()).toBe('网络不给力，收货地址没有加载出来，请重试')
+    await submit()
+    expect(toast()).toBe('邮费已算出，请确认金额后提交')
+    await submit()
+    await sees('支付成功')
+    expect(order(platform).address).toContain('文三路 90 号')
+  })
+
+  test('the order is there before the settings are, and a tap on its button is seen', async () => {
+    const platform = createPlatform()
+    fault(platform, { path: '/api/config', kind: 'slow', ms: 100 })
+    await openOrder(tea, {}, {}, platform)
+    expect(seen()).toContain('商品数量共1件')
+    const button = screen().getByText('提交订单')
+    await submit()
+    expect(button.getAttribute('aria-busy')).toBe('true')
+    await leaveCashier(platform, 'pay')
+    expect(order(platform).state).toBe(3)
+  })
+
   /** The server hears the call, but its answer is lost. */
   function loseAnswer(path: string) {
     const send = globalThis.fetch
@@ -169,8 +254,7 @@ describe('when the network fails', () => {
     await leaveCashier(platform, 'pay')
     platform.faults.length = 0
     vi.useFakeTimers()
-    topPage()!.hide()
-    topPage()!.show()
+    comeBack()
     await vi.advanceTimersByTimeAsync(2000)
     vi.useRealTimers()
     await settled()

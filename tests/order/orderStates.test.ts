@@ -237,6 +237,12 @@ test.each<[string, Partial<Order>, [money: number | string, quantity: number][],
   ['that eats into the coupon', { difference: 10 }, [[95, 1]], 8500],
   ['after another one', { difference: 10, orderRefundList: [former(50, 43)] }, [[50, 1]], 4000],
   [
+    'of pieces that cost less than the coupon',
+    { difference: 40, orderRefundList: [former(40, 43)] },
+    [[30, 1]],
+    2000,
+  ],
+  [
     'after others that came to nothing',
     { difference: 10, orderRefundList: [former(50, 32), former(50, 49), former(50, 42)] },
     [[50, 1]],

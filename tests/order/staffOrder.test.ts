@@ -8,7 +8,18 @@ import { orders } from '@server/tables/order/orders'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
 import { navigateTo, topPage } from '@/kit/pages'
 import { getRequest, getStorage, postRequest, setStorage } from '@/utils/request'
-import { fault, openApp, seen, sees, settled, signIn, tap, toast, type } from '../support/app'
+import {
+  comeBack,
+  fault,
+  openApp,
+  seen,
+  sees,
+  settled,
+  signIn,
+  tap,
+  toast,
+  type,
+} from '../support/app'
 import { leaveCashier } from '../support/cashier'
 
 const STAFF = 1002
@@ -21,8 +32,12 @@ beforeEach(() => {
 })
 
 /** Something that staff have put aside, and the customer that it is for. */
-async function openOrder({ row = {}, customer = 1001 as number | null, query = {} } = {}) {
-  const platform = createPlatform()
+async function openOrder({
+  row = {},
+  customer = 1001 as number | null,
+  query = {},
+  platform = createPlatform(),
+} = {}) {
   const aside = { id: 900, uid: STAFF, productId: 2001, skuId: 200100, quantity: 1, merchantId: 11 }
   platform.rows(purchases).push({ ...aside, purchaseType: 1, addType: 2, ...row } as KeptPurchase)
   platform.rows(takenCoupons).push({ id: 990, uid: STAFF, couponId: 1801, takenAt: '' })
@@ -67,6 +82,29 @@ test('staff order for a customer, who pays by the code; nothing of the staff mem
   await tap(/^(立即|去)?(支付|付款)$/)
   await leaveCashier(platform, 'pay')
   expect(order(platform)).toMatchObject({ uid: 1001, state: 3, payMoney: '268.00' })
+})
+
+test('coupons of the staff member’s that arrive late are no customer’s either', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/v3/coupon/use', kind: 'slow', ms: 60 })
+  await openOrder({ customer: null, platform })
+  setStorage(
+    'vipParams',
+    platform.rows(people).find(({ id }) => id === 1003),
+  )
+  comeBack()
+  await sees('苏雨晴')
+  await new Promise((resolve) => setTimeout(resolve, 80))
+  await settled()
+  expect(seen()).not.toContain('优惠券')
+})
+
+test('a store that got lost is asked for again by the button', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/merchant/detail', kind: 'fail', times: 1 })
+  await openOrder({ platform })
+  await tap('生成付款码')
+  await sees('请出示此码，让顾客扫码付款')
 })
 
 test('staff find the customer by his phone; the next order starts without him', async () => {
@@ -118,7 +156,12 @@ test('a product that staff look at goes into their customer’s cart', async () 
   expect(getStorage('pidCode')).toBe('1004')
   await tap('为顾客选购')
   await tap('加入购物车')
-  expect(platform.rows(purchases).at(-1)).toMatchObject({ uid: STAFF, productId: 2001, addType: 2 })
+  expect(platform.rows(purchases).at(-1)).toMatchObject({
+    uid: STAFF,
+    productId: 2001,
+    merchantId: 12,
+    addType: 2,
+  })
   expect(await topPage()!.shareCard('share')).toMatchObject({
     path: '/product/detail/detail?id=2001&isShare=true',
     title: '明前特级龙井 头采嫩芽礼罐装',

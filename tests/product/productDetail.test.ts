@@ -7,6 +7,7 @@ import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
 import { memberships } from '@server/tables/member/memberships'
+import { purchases } from '@server/tables/order/purchases'
 import { bundles } from '@server/tables/product/bundles'
 import { favourites } from '@server/tables/product/favourites'
 import { products } from '@server/tables/product/products'
@@ -150,6 +151,16 @@ describe('the store', () => {
     await settled()
     expect(seen()).not.toContain('别的门店')
   })
+})
+
+test('a small shop that the customer picks earns by what he buys there', async () => {
+  const platform = await openApp({ route: `${DETAIL}?id=2301`, user: 1001 })
+  await sees('黄油曲奇')
+  navigateTo('/merchant/nearby/nearby', { isChoose: true })
+  await tap('陈立的精选小店')
+  await tap('加入购物车')
+  await tap('加入购物车', 1)
+  expect(platform.rows(purchases).at(-1)).toMatchObject({ merchantId: 11, shopId: 16 })
 })
 
 test('a product that cannot be read can be asked for again', async () => {
@@ -299,6 +310,16 @@ describe('a bundle', () => {
     navigateTo(`${BUNDLE}?scene=${key}`)
     await settled()
     expect(topPage()!.data.query).toMatchObject({ id: '3001', merchantId: '12' })
+  })
+
+  test('costs its members what it costs everybody', async () => {
+    await openApp({
+      route: `${BUNDLE}?id=3003`,
+      user: 1001,
+      platform: platformWith({ show_membership_price: 1 }),
+    })
+    await sees(/179\.00-199\.00/)
+    expect(seen()).not.toContain('170.05')
   })
 
   test('without a price cannot be ordered', async () => {

@@ -2,6 +2,8 @@ import { screen, waitFor } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test } from 'vitest'
 import { h, nextTick, reactive } from 'vue'
+import { createPlatform } from '@server/index'
+import type { Platform } from '@server/platform'
 import { offers } from '@server/tables/activity/activities'
 import { purchases } from '@server/tables/order/purchases'
 import { keepConfig } from '@/app/config'
@@ -11,14 +13,18 @@ import StaffPopup from '@/components/product/product-popup/staff-popup.vue'
 import { topPage } from '@/kit/pages'
 import type { Bundle, Product } from '@/records/product'
 import { getRequest, getStorage } from '@/utils/request'
-import { answer, dialog, openApp, settled, toast } from '../support/app'
+import { answer, dialog, fault, openApp, settled, toast } from '../support/app'
 import { draw } from '../support/draw'
 
-type Given = Partial<InstanceType<typeof ProductPopup>['$props']>
+type Given = Partial<InstanceType<typeof ProductPopup>['$props']> & { platform?: Platform }
 
 /** A product page in short: it shows the chooser and takes it away when asked to. */
-async function openChooser(id: number, given: Given = {}, user = 1001) {
-  const platform = await openApp({ route: '/mine/addAddress/addAddress', user })
+async function openChooser(id: number, { platform: server, ...given }: Given = {}) {
+  const platform = await openApp({
+    route: '/mine/addAddress/addAddress',
+    user: 1001,
+    platform: server,
+  })
   const reply = await getRequest<Product>('/api/product/detail', { id })
   if (!reply.ok) throw new Error(reply.message)
   const host = reactive({
@@ -70,6 +76,25 @@ test('the chosen SKU goes into the cart, and the page hears it though the sheet 
     { uid: 1001, skuId: 200103, quantity: 2, merchantId: 11, purchaseType: 1 },
   ])
   expect([host.isOpen, host.added, toast()]).toEqual([false, 2, '加入购物车成功'])
+})
+
+test.each(['sku', 'skuParam'])(
+  'without an answer to %s nothing is chosen blindly',
+  async (path) => {
+    const platform = createPlatform()
+    fault(platform, { path: `/api/product/${path}`, kind: 'fail', times: 1 })
+    const { host } = await openChooser(2001, { platform })
+    expect(host.isOpen).toBe(false)
+  },
+)
+
+test('a purchase that fails leaves the sheet open, to be tried again', async () => {
+  const { platform, host, bought } = await openChooser(2001)
+  fault(platform, { path: '/api/purchase/cart', kind: 'fail', times: 1 })
+  await press('加入购物车')
+  expect([host.isOpen, host.added, bought()]).toEqual([true, 0, []])
+  await press('加入购物车')
+  expect([host.isOpen, host.added]).toEqual([false, 1])
 })
 
 test('a combination that is sold out cannot be bought, the one before it stays the page’s own', async () => {

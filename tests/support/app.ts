@@ -134,6 +134,12 @@ export const route = () => topPage()?.route
 /** Routes of the open pages, the lowest first. */
 export const routes = () => currentPages().map((page) => page.route)
 
+/** The page on top shows again, as after a look at another one. */
+export function comeBack(): void {
+  topPage()!.hide()
+  topPage()!.show()
+}
+
 /** Taps what carries this text or name, once it is there. */
 export async function tap(text: string | RegExp, index = 0): Promise<void> {
   const element = await waitFor(() => {

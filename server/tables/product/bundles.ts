@@ -1,9 +1,7 @@
 import type { Bundle, PriceTier } from '@/records/product'
-import { isMember } from '@/rules/member/member'
 import { cents, yuan } from '@/rules/money'
 import type { Call } from '../../platform'
 import { OUTSIDE, table } from '../../table'
-import { memberships } from '../member/memberships'
 import { inSmallShop } from '../promotion/shopGoods'
 import { offered, products } from './products'
 
@@ -110,12 +108,10 @@ export function bundled(bundle: KeptBundle, { rows }: Pick<Call, 'rows'>): Parti
 
 /** The record of its own page: its prices, and what it holds. */
 export function detailedBundle(bundle: KeptBundle, call: Call): Bundle {
-  const { rows, visitor, now } = call
+  const { rows } = call
   const { brief, pic, quantity, sellQuantity, state, priceList } = bundle
   const row = bundled(bundle, call)
   const salePrice = row.minSalePrice!
-  const membersPrice = yuan(Math.round(cents(salePrice) * 0.95))
-  const membership = rows(memberships).find(({ uid }) => uid === visitor?.id)
   const nodeList = bundle.parts.map(({ productId, quantity }) => {
     const product = rows(products).find(({ id }) => id === productId)!
     const { properties, salePrice } = offered(product)
@@ -143,8 +139,8 @@ export function detailedBundle(bundle: KeptBundle, call: Call): Bundle {
     nodeList,
     salePrice,
     maxSalePrice: Math.max(...pricesOf(bundle)),
-    membersPrice,
-    actualPrice: isMember(membership, now) ? membersPrice : salePrice,
+    // Members buy it at the price of its tier too.
+    actualPrice: salePrice,
     sellStock: sellQuantity,
     imageList: [pic, ...nodeList.map(({ product }) => product.pic)],
     text: `<p>${brief}。</p>${nodeList.map(({ product }) => `<p><img src="${product.pic}" style="width:100%"></p>`).join('')}`,

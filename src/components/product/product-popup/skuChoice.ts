@@ -4,6 +4,7 @@ import { aloud } from '@/composables/action'
 import { useRequest } from '@/composables/request'
 import type { Loose } from '@/records/loose'
 import type { Product, Sku, SkuParam } from '@/records/product'
+import type { Store } from '@/records/store'
 import { isOn, same } from '@/rules/loose'
 import {
   choiceOf,
@@ -14,12 +15,14 @@ import {
   shortage,
   type Choice,
 } from '@/rules/product/sku'
+import { storeIds } from '@/utils/merchant'
 import { msg } from '@/utils/request'
 
 interface Offered {
   /** The host's own record. */
   product: Product
   merchantId?: Loose
+  merchant?: Store
   /** The campaign that the product is bought in. */
   actId?: Loose
   /** The offer of that campaign, where the SKUs don't name theirs. */
@@ -56,9 +59,9 @@ export function useSkuChoice(
       getRequest<Sku[] | null>('/api/product/sku', query, true),
       getRequest<SkuParam[] | null>('/api/product/skuParam', query),
     ])
-    if (!skus.ok) return failed()
+    if (!skus.ok || !params.ok) return failed()
     skuList.value = skus.data ?? []
-    skuParam.value = (params.ok && params.data) || []
+    skuParam.value = params.data ?? []
     sku.value = skuList.value.find(({ skuId }) => same(skuId, product.skuId))
     if (skuList.value.length) product.marketPrice = skuList.value[0]!.marketPrice
     const first = skuList.value.find(({ stock }) => Number(stock) > 0)
@@ -101,6 +104,13 @@ export function useSkuChoice(
     })),
   )
 
+  /** The host's store sells it; a small shop of that store earns by it. */
+  function store() {
+    const { merchantId, merchant } = offered
+    const current = storeIds(merchant)
+    return !merchantId || same(current.merchantId, merchantId) ? current : { merchantId }
+  }
+
   /** So many pieces of the choice as they are sent, or nothing when they cannot be bought. */
   function lineOf(quantity: number) {
     const { product } = offered
@@ -109,6 +119,7 @@ export function useSkuChoice(
     const refusal = shortage(product, stock.value, quantity)
     if (refusal) return msg(refusal)
     return {
+      ...store(),
       skuId: product.skuId,
       productId: product.id,
       quantity,
