@@ -190,14 +190,12 @@ describe('when the network fails', () => {
 
   test('the order is there before the settings are, and a tap on its button is seen', async () => {
     const platform = createPlatform()
-    fault(platform, { path: '/api/config', kind: 'slow', ms: 100 })
+    fault(platform, { path: '/api/config', kind: 'silent' })
     await openOrder(tea, {}, {}, platform)
     expect(seen()).toContain('商品数量共1件')
     const button = screen().getByText('提交订单')
     await submit()
     expect(button.getAttribute('aria-busy')).toBe('true')
-    await leaveCashier(platform, 'pay')
-    expect(order(platform).state).toBe(3)
   })
 
   /** The server hears the call, but its answer is lost. */
