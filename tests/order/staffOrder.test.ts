@@ -105,6 +105,7 @@ test('a store that got lost is asked for again by the button', async () => {
   await openOrder({ platform })
   await tap('生成付款码')
   await sees('请出示此码，让顾客扫码付款')
+  expect(order(platform).merchantId).toBe(11)
 })
 
 test('staff find the customer by his phone; the next order starts without him', async () => {

@@ -16,7 +16,7 @@ import {
   type Choice,
 } from '@/rules/product/sku'
 import { storeIds } from '@/utils/merchant'
-import { msg } from '@/utils/request'
+import { isRejected, msg, type Data } from '@/utils/request'
 
 interface Offered {
   /** The host's own record. */
@@ -35,9 +35,9 @@ interface Offered {
  */
 export function useSkuChoice(
   offered: Offered,
-  { chosen, failed }: { chosen: (product: Product) => void; failed: () => void },
+  { chosen, close }: { chosen: (product: Product) => void; close: () => void },
 ) {
-  const { getRequest } = useRequest()
+  const { getRequest, postRequest } = useRequest()
   const { config, fetchConfig } = useConfig()
   const isShowPop = ref(false)
   const skuList = shallowRef<Sku[]>([])
@@ -59,7 +59,7 @@ export function useSkuChoice(
       getRequest<Sku[] | null>('/api/product/sku', query, true),
       getRequest<SkuParam[] | null>('/api/product/skuParam', query),
     ])
-    if (!skus.ok || !params.ok) return failed()
+    if (!skus.ok || !params.ok) return close()
     skuList.value = skus.data ?? []
     skuParam.value = params.data ?? []
     sku.value = skuList.value.find(({ skuId }) => same(skuId, product.skuId))
@@ -127,6 +127,13 @@ export function useSkuChoice(
     }
   }
 
+  /** What was refused can be tried again in the open sheet; whoever has to sign in first chooses anew. */
+  async function buy<T>(path: string, line: Data, bought: (answer: T) => void): Promise<void> {
+    const reply = await postRequest<T>(path, line, true)
+    if (reply.ok) bought(reply.data)
+    if (reply.ok || isRejected(reply.code)) close()
+  }
+
   /** Whether so many make an order that the tenant takes. */
   function reachesMinimum(quantity: number): boolean {
     const { Min_Order_Money: minimum, show_membership_price } = config.value
@@ -135,5 +142,5 @@ export function useSkuChoice(
     return !isBelowMinimum(minimum, price, quantity) || msg(`最小下单金额为${minimum}元`)
   }
 
-  return { isShowPop, groups, sku, stock, activityId, lineOf, reachesMinimum }
+  return { isShowPop, groups, sku, stock, activityId, lineOf, reachesMinimum, buy }
 }
