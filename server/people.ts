@@ -29,6 +29,7 @@ export const people = table<User>('people', () => [
     nickName: '周掌柜',
     realName: '周启明',
     avatar: `${OUTSIDE}/static/avatar/zhou.png`,
+    isStaff: true,
     isDistriUser: 0,
     listMerchant: [
       { id: 11, title: 'Morvane云平台旗舰店' },
@@ -52,6 +53,7 @@ export const people = table<User>('people', () => [
     nickName: '陈立',
     realName: '陈立',
     avatar: `${OUTSIDE}/static/avatar/chen.png`,
+    isStaff: true,
     level: 'LV1',
     isDistriUser: 2,
     listMerchant: [],
@@ -63,6 +65,8 @@ export const people = table<User>('people', () => [
     nickName: '沈知行',
     realName: '沈知行',
     avatar: `${OUTSIDE}/static/avatar/shen.png`,
+    isStaff: true,
+    superAdmin: 1,
     isDistriUser: 0,
     listMerchant: [
       { id: 11, title: 'Morvane云平台旗舰店' },

@@ -12,7 +12,8 @@ export interface BusinessUser {
   deptName?: string
   /** The titles of his roles as one text. */
   roleName?: string
-  roleList?: { name: string }[]
+  roleList?: { name: string; roleCode?: string }[]
+  avatar?: string
   companyName?: string
 }
 

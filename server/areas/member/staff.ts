@@ -50,7 +50,7 @@ export default area(({ get, post }) => {
 
   get('/manage/userInfo', (call) => {
     const { permissions, ...record } = acting(call)
-    return record
+    return { ...record, avatar: call.staff.avatar }
   })
   get('/manage/v3/app/permission', (call) => rightsOf(acting(call)))
   get('/manage/v3/app/authPermission', (call) => rightsOf(acting(call)))

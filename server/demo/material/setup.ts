@@ -1,6 +1,9 @@
 import { setup } from '../../setup'
 
 export default setup({
+  // Posts end with a link that opens the mini-program.
+  config: { IS_GENERATE_CODE: 1 },
+  rights: { 'app:tool:card': [1002, 1004] },
   businessMenu: {
     营销获客: [
       ['素材库', 'framed-picture', '/material/materialType/index?rootCode=native_content'],

@@ -1,6 +1,7 @@
 import { setup } from '../../setup'
 
 export default setup({
+  rights: { 'app:customers:clue': [1004] },
   businessMenu: {
     客户与团队: [
       ['客户管理', 'people-hugging', '/member/index/index'],

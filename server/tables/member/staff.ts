@@ -32,12 +32,15 @@ const everything = [
   'sys:pay:config',
 ]
 
+/** Roles that the app tells apart by their codes. */
+export const roleCodes: Record<string, string> = { 店长: 'SYS_SHOP_MANAGE' }
+
 /** The people who work for a business, by their id as customers. */
 export const staff = table<Staff>('staff', () => {
   const hired = (row: Omit<Staff, 'roleName' | 'roleList'>, ...roles: string[]): Staff => ({
     ...row,
     roleName: roles.join('、'),
-    roleList: roles.map((name) => ({ name })),
+    roleList: roles.map((name) => ({ name, roleCode: roleCodes[name] })),
   })
   return [
     hired(

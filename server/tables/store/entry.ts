@@ -1,7 +1,7 @@
 import type { EntryApplication } from '@/records/entry'
 import { people } from '../../people'
 import type { Platform } from '../../platform'
-import { staff } from '../member/staff'
+import { roleCodes, staff } from '../member/staff'
 import { industries } from './industries'
 import type { KeptApplication } from './occupations'
 import { contractOn, signForPlatform, templateOf } from './signing'
@@ -43,6 +43,7 @@ export function approve(platform: Platform, application: KeptApplication): void 
   signForPlatform(platform, contractOn(platform, templateOf('shrz'), { merchantId: id }))
   const person = rows(people).find((each) => each.id === uid)
   if (!person) return
+  person.isStaff = true
   person.listMerchant = [...(person.listMerchant ?? []), { id, title }]
   if (rows(staff).some((each) => each.id === uid)) return
   rows(staff).push({
@@ -53,7 +54,7 @@ export function approve(platform: Platform, application: KeptApplication): void 
     nickName: person.nickName,
     companyName: fullName || title,
     roleName: '店长',
-    roleList: [{ name: '店长' }],
+    roleList: [{ name: '店长', roleCode: roleCodes.店长 }],
     permissions: ['merchant:page', 'app.btn.shop.wx'],
   })
 }
