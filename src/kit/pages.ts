@@ -41,6 +41,8 @@ export class Page {
   /** The page's data under the names that other pages know. */
   data: Record<string, any> = {}
   readonly window: { title: string; barColor: string; textStyle: 'white' | 'black' }
+  /** Whether the page gives a card of itself, to chats and to the timeline. */
+  readonly cards = shallowReactive({ share: false, shareTimeline: false })
   /** The element that scrolls, once the page is drawn. */
   scroller?: HTMLElement
   /** The text that the user is asked before he leaves by a back button; none when empty. */
@@ -73,12 +75,19 @@ export class Page {
 
   on<Name extends EventName>(name: Name, handler: PageEvents[Name]): void {
     ;(this.handlers[name] ??= []).push(handler as never)
+    this.countCards()
   }
 
   off<Name extends EventName>(name: Name, handler: PageEvents[Name]): void {
     const handlers = this.handlers[name]
     const index = handlers?.indexOf(handler as never) ?? -1
     if (index >= 0) handlers?.splice(index, 1)
+    this.countCards()
+  }
+
+  private countCards(): void {
+    for (const kind of ['share', 'shareTimeline'] as const)
+      this.cards[kind] = !!this.handlers[kind]?.length
   }
 
   /** Runs the handlers in order; one that throws takes none of the others along. */
@@ -96,10 +105,6 @@ export class Page {
   /** The card of the handler registered last, or nothing when the page has none. */
   async shareCard(kind: 'share' | 'shareTimeline'): Promise<ShareCard | undefined> {
     return this.handlers[kind]?.at(-1)?.()
-  }
-
-  canShare(kind: 'share' | 'shareTimeline'): boolean {
-    return !!this.handlers[kind]?.length
   }
 
   /** The page is set up: it loads, and shows at once when nothing covers it. */
