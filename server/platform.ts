@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import type { User } from '@/records/user'
 import { dateText } from '@/rules/dates'
+import { readJson } from '@/rules/loose'
 import type { Role } from './backstage'
 import { people, tokens, type Token } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
@@ -111,8 +112,13 @@ export class Platform {
     }
   }
 
+  /** "GET /api/config" … */
+  get servedNames(): string[] {
+    return [...this.served]
+  }
+
   get servedPaths(): Set<string> {
-    return new Set([...this.served].map((name) => name.split(' ')[1]!))
+    return new Set(this.servedNames.map((name) => name.split(' ')[1]!))
   }
 
   fetch = async (request: Request): Promise<Response> => this.app.fetch(request)
@@ -123,10 +129,10 @@ export class Platform {
     if (this.served.has(name)) throw new Error(`two areas answer ${name}`)
     this.served.add(name)
     this.app.on(method, path, async (context) => {
-      const data = await readData(context.req.raw)
-      this.calls.push({ method, path: context.req.path, data })
-      const call = new Call(this, context.req.raw, { ...data, ...context.req.param() })
       try {
+        const data = await readData(context.req.raw)
+        this.calls.push({ method, path: context.req.path, data })
+        const call = new Call(this, context.req.raw, { ...data, ...context.req.param() })
         if (needsToken(path)) call.refuseStrangers()
         const answer = await handle(call)
         if (answer instanceof Response) return answer
@@ -252,10 +258,10 @@ async function readData(request: Request): Promise<Record<string, any>> {
   if (kind.includes('multipart')) return data
   const body = await request.clone().text()
   if (!body) return data
-  return {
-    ...data,
-    ...(kind.includes('json') ? JSON.parse(body) : Object.fromEntries(new URLSearchParams(body))),
-  }
+  const sent = kind.includes('json')
+    ? readJson<Record<string, any>>(body, {})
+    : Object.fromEntries(new URLSearchParams(body))
+  return { ...data, ...sent }
 }
 
 export { dateText }

@@ -25,7 +25,8 @@ const videos = import.meta.glob<string>('../pictures/*.mp4', {
 
 export default area(({ post, platform }) => {
   post('/api/upload', async (call: Call) => {
-    const file = (await call.request.formData()).get('file')
+    const form = await call.request.formData().catch(() => undefined)
+    const file = form?.get('file')
     if (!file || typeof file === 'string') refuse('请选择要上传的文件')
     const ending = endings[file.type] ?? refuse('仅支持上传图片、视频和PDF文件')
     if (file.size > LARGEST) refuse('文件不能超过8MB')

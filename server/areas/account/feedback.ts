@@ -1,12 +1,16 @@
-import { isMobile } from '@/rules/person'
+import { mobile, readFields, text } from '../../fields'
 import { area } from '../../platform'
-import { refuse } from '../../table'
 import { feedback } from '../../tables/account/feedback'
 
 export default area(({ post }) => {
-  post('/api/feedback', ({ rows, visitor, newId, text }) => {
-    const [name, mobile, words] = [text('name'), text('mobile'), text('text')]
-    if (!name || !words.trim() || !isMobile(mobile)) refuse('请填写完整的反馈信息')
-    rows(feedback).push({ id: newId(), uid: visitor?.id, name, mobile, text: words })
+  post('/api/feedback', (call) => {
+    const { rows, visitor, newId } = call
+    const incomplete = '请填写完整的反馈信息'
+    const sent = readFields(call, {
+      name: text(incomplete),
+      mobile: mobile(incomplete),
+      text: text(incomplete),
+    })
+    rows(feedback).push({ id: newId(), uid: visitor?.id, ...sent })
   })
 })

@@ -1,10 +1,11 @@
 import { isOn } from '@/rules/loose'
-import { isIdentityNumber, isMobile } from '@/rules/person'
+import { isIdentityNumber } from '@/rules/person'
+import { mobile, readFields, text } from '../../fields'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { relatives, type KeptRelative } from '../../tables/account/relatives'
 
-const FIELDS = ['name', 'tel', 'idCard', 'sex', 'age', 'birthday', 'label'] as const
+const OPTIONAL = ['sex', 'age', 'birthday', 'label'] as const
 
 /** The default one first. */
 const own = (call: Call) =>
@@ -17,13 +18,16 @@ const shown = ({ uid, ...relative }: KeptRelative) => relative
 
 /** What is left out stays as it was. */
 function save(call: Call) {
-  const { user, data, text, newId, rows } = call
+  const { user, data, newId, rows } = call
   const known = data.id ? find(call) : undefined
-  if (!text('name').trim()) refuse('请填写姓名')
-  if (!isMobile(text('tel'))) refuse('请填写正确的手机号')
-  if (!isIdentityNumber(text('idCard'))) refuse('请填写正确的身份证号码')
-  const saved: KeptRelative = known ?? { id: newId(), uid: user.id, name: '' }
-  for (const field of FIELDS) if (field in data) saved[field] = text(field)
+  const sent = readFields(call, {
+    name: text('请填写姓名', 20),
+    tel: mobile(),
+    idCard: text('请填写正确的身份证号码'),
+  })
+  if (!isIdentityNumber(sent.idCard)) refuse('请填写正确的身份证号码')
+  const saved: KeptRelative = Object.assign(known ?? { id: newId(), uid: user.id }, sent)
+  for (const field of OPTIONAL) if (field in data) saved[field] = call.text(field)
   saved.isDefault = isOn(data.isDefault) ? 1 : 0
   if (!known) rows(relatives).push(saved)
   if (saved.isDefault) for (const other of own(call)) other.isDefault = other === saved ? 1 : 0
