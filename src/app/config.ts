@@ -25,6 +25,12 @@ export function fetchConfig(loading = false): Promise<Config> {
   return (underWay = mine)
 }
 
+/** Whoever needs settings goes on with the stored ones at once; the fresh ones replace them when they come. */
+export async function knownConfig(): Promise<Config> {
+  const asked = fetchConfig()
+  return getStorage('configRes') ? storedConfig() : asked
+}
+
 export function keepConfig(config: Config): void {
   setStorage('configRes', JSON.stringify(config))
   current.value = config
@@ -39,7 +45,7 @@ export function forgetConfig(): void {
 
 /** The configuration for templates: always the latest that has arrived. */
 export function useConfig() {
-  return { config: computed(storedConfig), fetchConfig }
+  return { config: computed(storedConfig), fetchConfig, knownConfig }
 }
 
 const coloursOf = (config: Config) =>

@@ -19,8 +19,13 @@ export interface Loaded<T> {
  * The record that a page is about. When it is asked for again, the former one stays until the latest
  * answer; only without any has the page nothing to show.
  */
-export function useRecord<T>(path: string | (() => string), query: () => Data = () => ({})) {
-  const { getRequest } = useRequest()
+export function useRecord<T>(
+  path: string | (() => string),
+  query: () => Data = () => ({}),
+  { method = 'get' }: { method?: 'get' | 'post' } = {},
+) {
+  const { getRequest, postRequest } = useRequest()
+  const send = method === 'post' ? postRequest : getRequest
   const value = ref() as Ref<T | undefined>
   const hasFailed = ref(false)
   const bar = ref<string>()
@@ -31,7 +36,7 @@ export function useRecord<T>(path: string | (() => string), query: () => Data = 
   async function load(): Promise<T | undefined> {
     const mine = ++turn
     hasFailed.value = false
-    const reply = await getRequest<T | null>(toValue(path), query())
+    const reply = await send<T | null>(toValue(path), query())
     if (mine !== turn) return undefined
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value

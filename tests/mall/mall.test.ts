@@ -97,6 +97,17 @@ describe('what a template can hold', () => {
     expect(seen()).toContain('领券更优惠')
   })
 
+  test('a block that does not come can be asked for again; the others stay', async () => {
+    const platform = mallOf([titled('seckill', '秒杀'), titled('hot_money', '热卖')])
+    fault(platform, { path: '/api/product/list', kind: 'fail', times: 1 })
+    await openApp({ route: MALL, platform })
+    await sees('部分内容没有加载出来')
+    expect(seen()).not.toContain('热卖')
+    await tap('重试')
+    await sees('热卖')
+    expect(seen()).not.toContain('部分内容')
+  })
+
   test('a tenant without a mall shows the member card alone', async () => {
     const platform = mallOf([titled('coupon', '')], { only_show_card: '1' })
     await openApp({ route: MALL, platform, user: 1003 })

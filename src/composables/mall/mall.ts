@@ -31,7 +31,7 @@ export function useMall(
   sharedRoute: string,
 ) {
   const { config } = useConfig()
-  const { state, sections, getHomeTemplateConfig } = useMallBlocks(kinds, data, store)
+  const { state, sections, hasGaps, getHomeTemplateConfig } = useMallBlocks(kinds, data, store)
 
   const switchStoreShow = computed(() => !!Number(config.value.Index_Store_Confirm))
   const isEnvelopeDue = computed(() =>
@@ -66,5 +66,5 @@ export function useMall(
   onShare(() => ({ title: title(), path: `${sharedRoute}?${query()}` }))
   onShareTimeline(() => ({ title: title(), query: query() }))
 
-  return { state, sections, mall, getHomeTemplateConfig, isNewAudience }
+  return { state, sections, hasGaps, mall, getHomeTemplateConfig, isNewAudience }
 }

@@ -105,13 +105,6 @@ export function useMallBlocks(
   store: Loader['store'],
 ) {
   const { getRequest } = useRequest()
-  const loader: Loader = {
-    async ask<T>(path: string, query: Data = {}) {
-      const reply = await getRequest<T>(path, query)
-      return reply.ok ? reply.data : undefined
-    },
-    store,
-  }
   const kindOf = Object.fromEntries(
     kinds.flatMap((kind) => (kind === SHOW_PAGE ? [] : [[kind.module, kind]])),
   )
@@ -124,6 +117,8 @@ export function useMallBlocks(
     /** Nothing has been answered yet. */
     isComing: true,
     hasFailed: false,
+    /** Blocks of which something could not be had. */
+    lost: {} as Record<string, boolean>,
   })
   let latest = 0
 
@@ -161,21 +156,35 @@ export function useMallBlocks(
     const isFresh = data.freshen
     for (const block of state.picked[kind.module]!) {
       const name = nameOf(block)
-      const isKnown = name in state.loaded
+      const isKnown = name in state.loaded && !state.lost[name]
       if (isKnown && kind.isLasting && !isFresh) continue
-      const content = await contentOf(kind, block)
+      const { content, isLost } = await contentOf(kind, block)
       if (!isCurrent()) return
+      state.lost[name] = isLost
       // Without an answer it keeps what it has, unless that may be another store's.
       if (content !== undefined || isFresh || !isKnown) state.loaded[name] = content ?? null
     }
   }
 
-  async function contentOf({ load }: BlockKind, block: Block): Promise<unknown> {
+  async function contentOf({ load }: BlockKind, block: Block) {
+    let isLost = false
+    const loader: Loader = {
+      async ask<T>(path: string, query: Data = {}) {
+        const reply = await getRequest<T>(path, query)
+        isLost ||= !reply.ok
+        return reply.ok ? reply.data : undefined
+      },
+      async store() {
+        const found = await store()
+        isLost ||= !found
+        return found
+      },
+    }
     try {
-      return await load(block, loader)
+      return { content: await load(block, loader), isLost }
     } catch (error) {
       console.error(`a block could not be read: ${nameOf(block)}`, error)
-      return undefined
+      return { content: undefined, isLost }
     }
   }
 
@@ -197,7 +206,11 @@ export function useMallBlocks(
     }),
   )
 
-  return { state, sections, getHomeTemplateConfig }
+  const hasGaps = computed(() =>
+    Object.values(state.picked).some((blocks) => blocks.some((block) => state.lost[nameOf(block)])),
+  )
+
+  return { state, sections, hasGaps, getHomeTemplateConfig }
 }
 
 const firstShown = ([first]: Block[]): Block[] => (first && isShown(first) ? [first] : [])

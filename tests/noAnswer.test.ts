@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { topPage } from '@/kit/pages'
-import { connect, cutOff, openApp, settled, tap, toast, type } from './support/app'
+import { reLaunch, topPage } from '@/kit/pages'
+import { connect, cutOff, openApp, seen, sees, settled, tap, toast, type } from './support/app'
 
 /** What a tap has sent and gets no answer for, the user hears of; what a page reads stays silent. */
 const TOLD = '网络不给力，请稍后重试'
@@ -35,4 +35,23 @@ test('what has words of its own keeps them', async () => {
   cutOff()
   await tap(/提交订单/)
   expect(toast()).toBe('网络不给力，订单还没有提交，请重试')
+})
+
+test.each([
+  ['topic/content/content?id=301', '/api/content/detail', '文章没有打开', '查看全文'],
+  ['topic/contentCode/contentCode?code=jjzn', '/api/category/detail', '没有加载出来', '进件'],
+  ['merchant/occupation/industry/industry', '/manage/company/industry', '没有加载出来', '确定'],
+  ['merchant/nearbyDetails/nearbyDetails?id=12', '/api/merchant/detail', '没有打开', '店铺地址'],
+  ['mine/deliverExtend/deliverExtend?orderId=5021', '/api/order/deliverExtend', '包裹没', '分单1'],
+  ['mine/orderDet/orderDet?id=5021', '/api/order/deliverExtend', '快递没', '查看快递'],
+  ['pages/index/index', '/api/content/list', '部分内容没有加载出来', '政务'],
+])('%s asks again for %s', async (route, path, says, shows) => {
+  const platform = await openApp({ route: '/mine/feedback/feedback', user: 1001 })
+  cutOff(path)
+  reLaunch(`/${route}`)
+  await sees(says)
+  connect(platform)
+  await tap('重试')
+  await sees(shows)
+  expect(seen()).not.toContain(says)
 })
