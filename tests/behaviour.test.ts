@@ -124,6 +124,16 @@ describe('a visit', () => {
 })
 
 describe('what a page reports by itself', () => {
+  test('nobody has brought himself, and a page without a title has a name all the same', async () => {
+    platform = await openApp({ user: 1001 })
+    navigateTo('/product/map/map', { userId: 1001 })
+    await settled()
+    await told()
+    navigateBack()
+    expect(await told()).toMatchObject([{ shareUid: '', typeName: 'map/map' }])
+    expect(getStorage('BEHAVIOR_PARENT_USERID')).toBe('')
+  })
+
   test('a share names the visit as the parent of what it brings', async () => {
     platform = await openApp({ route: '/mine/address/address', user: 1001 })
     const behaviour = here()

@@ -31,6 +31,15 @@ test('the search box keeps in step with its host and tells the search key', asyn
   expect([text.value, box.value]).toEqual(['', ''])
 })
 
+test.each([
+  ['300rpx', 'calc(var(--spacing) * 300)'],
+  ['auto', 'auto'],
+  ['80%', '80%'],
+])('a search box can be %s wide', async (width, style) => {
+  await draw(() => h(MvSearch, { width }))
+  expect(screen.getByRole('search').style.width).toBe(style)
+})
+
 test('a disabled search box is a button with a text', async () => {
   const click = vi.fn<() => void>()
   await draw(() => h(MvSearch, { disabled: true, placeholder: '智能包装', onClick: click }))

@@ -42,6 +42,7 @@ test.each([
   ['topic/contentCode/contentCode?code=jjzn', '/api/category/detail', '没有加载出来', '进件'],
   ['merchant/occupation/industry/industry', '/manage/company/industry', '没有加载出来', '确定'],
   ['merchant/nearbyDetails/nearbyDetails?id=12', '/api/merchant/detail', '没有打开', '店铺地址'],
+  ['product/supplier/supplier?id=31', '/api/supplier/detail', '供应商没有打开', '资质类型'],
   ['mine/deliverExtend/deliverExtend?orderId=5021', '/api/order/deliverExtend', '包裹没', '分单1'],
   ['mine/orderDet/orderDet?id=5021', '/api/order/deliverExtend', '快递没', '查看快递'],
   ['pages/index/index', '/api/content/list', '部分内容没有加载出来', '政务'],
@@ -50,6 +51,8 @@ test.each([
   cutOff(path)
   reLaunch(`/${route}`)
   await sees(says)
+  // Every page has its bar from the start.
+  expect(document.querySelectorAll('.page-frame:not(.covered) header').length).toBeGreaterThan(0)
   connect(platform)
   await tap('重试')
   await sees(shows)

@@ -1,7 +1,7 @@
 import { thisPage } from '@/kit/page'
-import { everyPage, pageRow, type Page, type Query } from '@/kit/pages'
+import { everyPage, type Page, type Query } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
-import { readJson } from '@/rules/loose'
+import { readJson, same } from '@/rules/loose'
 import { currentUser } from '@/utils/request/session'
 import { getStorage, setStorage } from '@/utils/request/storage'
 import {
@@ -116,13 +116,19 @@ export class PageBehaviour {
   }
 
   private begin(): void {
-    const { PARENT_CODE, SHARE_USER_ID } = this.fields
+    const { PARENT_CODE } = this.fields
+    const SHARE_USER_ID = this.sharer()
     if (PARENT_CODE) setStorage('BEHAVIOR_PARENT_CODE', PARENT_CODE)
     if (SHARE_USER_ID) setStorage('BEHAVIOR_PARENT_USERID', SHARE_USER_ID)
     this.CURRENT_CODE = creatBehaviorCode()
     this.fields.PAGE_NAME = this.GET_PAGE_NAME()
     this.PAGE_BROWSE_FN()
     this.hasBegun = true
+  }
+
+  /** Who brought the visitor; nobody his own visit. */
+  private sharer(id = this.fields.SHARE_USER_ID): Value {
+    return same(id, currentUser()?.id) ? '' : id
   }
 
   show(): void {
@@ -153,7 +159,7 @@ export class PageBehaviour {
   }
 
   GET_PAGE_NAME(): string {
-    return pageRow(this.page.route)?.title || this.page.route
+    return pageNames(this.page.route)
   }
 
   /** Takes what is said; what is empty changes nothing, and of played seconds the most count. */
@@ -181,7 +187,7 @@ export class PageBehaviour {
       type: said.BIND_TYPE,
       bindId: said.BIND_ID,
       uid: currentUser()?.id ?? said.USER_ID,
-      shareUid: said.SHARE_USER_ID,
+      shareUid: this.sharer(said.SHARE_USER_ID),
       parentCode: said.PARENT_CODE,
       code: this.CURRENT_CODE,
     }
@@ -304,8 +310,11 @@ const given = (values: Subject): Subject =>
 
 const behaviours = new WeakMap<Page, PageBehaviour>()
 
-/** From now on every page reports its visits. */
-export function reportVisits(): void {
+let pageNames = (route: string) => route
+
+/** From now on every page reports its visits, under the name that `nameOf` gives it. */
+export function reportVisits(nameOf: (route: string) => string): void {
+  pageNames = nameOf
   everyPage((page) => {
     const behaviour = new PageBehaviour(page)
     behaviours.set(page, behaviour)

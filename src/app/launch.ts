@@ -6,7 +6,7 @@ import { followUpdates } from '@/kit/updates'
 import { getRequest, messagingUrl, removeStorage, setStorage } from '@/utils/request'
 import { upColor } from './config'
 import { platformShowModal } from './modal'
-import { pageTable } from './pageTable'
+import { pageTable, pageTitle } from './pageTable'
 
 export const HOME = 'pages/index/index'
 export const MALL = 'pages/shop/index'
@@ -19,7 +19,7 @@ const KEYS_OF_A_RUN = [
   'isShowUpdateInfo',
 ]
 
-reportVisits()
+reportVisits(pageTitle)
 
 /**
  * Forgets what belonged to the last run and asks for what pages need; nothing waits for an answer.

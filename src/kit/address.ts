@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { askBeforeLeaving } from './leaving'
+import { askBeforeClosing, askBeforeLeaving } from './leaving'
 import { addressOf, readAddress } from './pageAddress'
 import { navigateBack, navigateTo, pageRow, reLaunch, stack, stackVersion } from './pages'
 import { randomText } from './random'
@@ -34,7 +34,7 @@ export function startFromAddress(home: string, mall: string): void {
     const former = held
     held = heldNow()
     const steps = former - held
-    if (!held) void leaveFor(open)
+    if (!held) void leaveFor(open, askBeforeClosing)
     else if (held < former) void leaveFor(() => navigateBack(steps))
     else if (held > former) forward()
   })
@@ -44,8 +44,8 @@ export function startFromAddress(home: string, mall: string): void {
 }
 
 /** The user's way back is open unless the page keeps him; then the bar returns to it. */
-async function leaveFor(step: () => void): Promise<void> {
-  if (await askBeforeLeaving()) step()
+async function leaveFor(step: () => void, ask = askBeforeLeaving): Promise<void> {
+  if (await ask()) step()
   else void follow()
 }
 

@@ -37,21 +37,37 @@ export function useCloseOnBack(isOpen: Ref<boolean>): void {
   onScopeDispose(() => hasClosed())
 }
 
-/** Closes what lies on top of the page; answers whether anything did. */
-function closeLayer(): boolean {
-  const layer = layers.findLast(({ page }) => page === topPage())
+/** Closes the dialog on top, if there is one. */
+function closeDialog(): boolean {
   if (asks[0]) asks[0].settle('refused')
   else if (openScanner.value) openScanner.value.settle()
   else if (dialogs.sheet) dialogs.sheet.settle(-1)
   else if (modals[0]) modals[0].settle({ confirm: false, cancel: false })
-  else if (layer) layer.close()
   else return false
   return true
 }
 
-/** Asks the top page's question, if it has one. The way back of code is never asked. */
+/** Closes what lies on top of the page; answers whether anything did. */
+function closeLayer(): boolean {
+  if (closeDialog()) return true
+  const layer = layers.findLast(({ page }) => page === topPage())
+  layer?.close()
+  return !!layer
+}
+
+/** The user's way back: it closes what lies on top first, and asks the page's question. */
 export async function askBeforeLeaving(): Promise<boolean> {
-  if (closeLayer()) return false
+  return !closeLayer() && askQuestion()
+}
+
+/** The user opens another address: what lies open goes with its page. */
+export async function askBeforeClosing(): Promise<boolean> {
+  while (closeDialog());
+  return askQuestion()
+}
+
+/** Asks the top page's question, if it has one. The way back of code is never asked. */
+async function askQuestion(): Promise<boolean> {
   const question = topPage()?.leaveQuestion
   if (!question) return true
   return (await showModal({ content: question })).confirm

@@ -136,7 +136,7 @@ export class Page {
   }
 
   /** Writes fields by path (`query.merchantId`, `list[2].name`), here or from another page. */
-  setData(changes: Record<string, unknown>, afterRefresh?: () => void): void {
+  readonly setData = (changes: Record<string, unknown>, afterRefresh?: () => void): void => {
     if (this.isClosed) return
     for (const [path, value] of Object.entries(changes)) setPath(this.data, path, value)
     if (typeof afterRefresh === 'function') void nextTick(afterRefresh)
@@ -153,12 +153,12 @@ export class Page {
   }
 
   /** Goes back, but closes nothing than this page, however late it is called. */
-  back(): void {
+  readonly back = (): void => {
     if (this.isTop) navigateBack()
   }
 
   /** Runs `action` in `ms`, unless the page is closed by then. Answers how to call it off. */
-  after(ms: number, action: () => void): () => void {
+  readonly after = (ms: number, action: () => void): (() => void) => {
     const callOff = this.every(ms, () => {
       callOff()
       action()
@@ -167,7 +167,7 @@ export class Page {
   }
 
   /** Runs `action` every `ms` until the page is closed or the answered function is called. */
-  every(ms: number, action: () => void): () => void {
+  readonly every = (ms: number, action: () => void): (() => void) => {
     if (this.isClosed) return () => {}
     const timer = setInterval(action, ms)
     this.timers.add(timer)
@@ -177,7 +177,7 @@ export class Page {
     }
   }
 
-  scrollTo(top: number, duration = 300): void {
+  readonly scrollTo = (top: number, duration = 300): void => {
     this.scroller?.scrollTo?.({ top, behavior: duration ? 'smooth' : 'instant' })
   }
 }

@@ -1,5 +1,7 @@
+import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { referrals } from '@server/tables/account/accounts'
+import { configuration } from '@server/tables/config'
 import { openApp, picture, platform } from './support'
 
 test('a customer finds a product, chooses, and shares it; a friend buys where he did', async () => {
@@ -48,4 +50,14 @@ test('a list goes on by itself as long as its end is on the screen', async () =>
   const page = await openApp({ path: '/product/sort/sort' })
   await page.getByText('没有更多了').waitFor()
   await expect.poll(() => page.getByRole('article').count()).toBeGreaterThan(6)
+})
+
+test('a tapped category comes to lie at the top of the column', async () => {
+  Object.assign(platform.rows(configuration)[0]!, { Product_Sort_ico: 1 })
+  const page = await openApp({ path: '/pages/service/index' })
+  const column = page.getByRole('navigation').filter({ hasText: '滋补养生' })
+  const topOf = async (place: Locator) => (await place.boundingBox())!.y
+  await column.getByText('滋补养生').tap()
+  const section = page.locator('section').filter({ hasText: '滋补养生' }).last()
+  await expect.poll(async () => (await topOf(section)) - (await topOf(column))).toBeCloseTo(0, -1)
 })

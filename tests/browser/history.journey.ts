@@ -33,6 +33,8 @@ test("the browser's back and forward, a pasted address and hasty taps find their
 
   await openForm()
   await at(FORM)
+  await form.getByText('请选择所在地区').tap()
+  await form.getByText('确认').waitFor()
   await phone.evaluate(() => (location.hash = '#/topic/contentList/contentList?code=news'))
   await phone.getByRole('heading', { name: '内容列表' }).waitFor()
   await form.waitFor({ state: 'detached' })

@@ -97,6 +97,18 @@ describe('what a template can hold', () => {
     expect(seen()).toContain('领券更优惠')
   })
 
+  test('what the tenant has switched off stays away', async () => {
+    const blocks = [titled('supplier_premium', '优选供应链'), titled('seckill', '秒杀')]
+    const platform = mallOf(blocks, { is_open_supply_chain: 0 })
+    await openApp({ route: MALL, platform })
+    await sees('秒杀')
+    expect(seen()).not.toContain('优选供应链')
+    platform.rows(configuration)[0]!.is_open_supply_chain = 1
+    topPage()!.hide()
+    topPage()!.show()
+    await sees('优选供应链')
+  })
+
   test('a block that does not come can be asked for again; the others stay', async () => {
     const platform = mallOf([titled('seckill', '秒杀'), titled('hot_money', '热卖')])
     fault(platform, { path: '/api/product/list', kind: 'fail', times: 1 })

@@ -64,11 +64,16 @@ test('signing in for points counts once a day', async () => {
   expect(signed()).toBe(3)
 })
 
-test('with the task page on, the button leads there and signs nobody in', async () => {
+test('with the task page on, the button leads there at any time and signs nobody in', async () => {
   const platform = createPlatform()
   platform.rows(configuration)[0]!.is_open_integralTask = '1'
   await openApp({ route: MINE, user: 1001, platform })
   await tap('签到')
+  expect(route()).toBe('integralshop/task/index')
+  navigateBack()
+  fault(platform, { path: '/api/integral/isSign', kind: 'answer', data: 0 })
+  await comeBack()
+  await tap('已签到')
   expect(route()).toBe('integralshop/task/index')
   expect(platform.calls.some(({ path }) => path === '/api/integral/sign')).toBe(false)
 })

@@ -13,7 +13,7 @@ import { favourites } from '@server/tables/product/favourites'
 import { products } from '@server/tables/product/products'
 import { shopGoods } from '@server/tables/promotion/shopGoods'
 import { stores } from '@server/tables/store/stores'
-import { navigateTo, topPage } from '@/kit/pages'
+import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import type { Config } from '@/records/config'
 import { keepStore } from '@/utils/merchant'
 import { currentTenant, getStorage, setStorage } from '@/utils/request'
@@ -263,6 +263,9 @@ describe('sharing', () => {
       route: 'mine/shop/shop',
       query: { merchantId: '11', shopId: '16' },
     })
+    navigateBack()
+    await settled()
+    expect(screen().getByText('我的小店').closest('.invisible')).toBeTruthy()
   })
 })
 

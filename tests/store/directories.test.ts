@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
 import { createPlatform } from '@server/index'
 import { stores } from '@server/tables/store/stores'
+import { askBeforeLeaving } from '@/kit/leaving'
 import { topPage } from '@/kit/pages'
 import { openApp, route, screen, seen, sees, tap, type } from '../support/app'
 
@@ -36,6 +38,16 @@ test('brand merchants are narrowed by trade and place, searched for and put in o
     .getByPlaceholderText('搜索')
     .dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
   await sees('暂无记录')
+})
+
+test('the way back closes an open panel first', async () => {
+  await openApp({ route: '/merchant/merchantList/index' })
+  await tap(/地区/)
+  await sees('清空选择')
+  expect(await askBeforeLeaving()).toBe(false)
+  await nextTick()
+  expect(seen()).not.toContain('清空选择')
+  expect(await askBeforeLeaving()).toBe(true)
 })
 
 test.each([

@@ -1,13 +1,13 @@
 export type Size = number | string
 
 /**
- * A size given as a prop, for a style: text with %, rpx or px is used unchanged, anything else
- * counts layout units, of which one rpx is one.
+ * A size given as a prop, for a style: a plain number counts layout units, of which one rpx is one;
+ * any other text is used unchanged.
  */
 export function size(value?: Size): string | undefined {
   const text = String(value ?? '').trim()
   if (!text) return undefined
-  if (!/%|px/.test(text)) return units(text)
+  if (/^-?[\d.]+$/.test(text)) return units(text)
   return text.replace(/(-?[\d.]+)rpx/g, (_, count: string) => units(count))
 }
 

@@ -1,4 +1,5 @@
 import { computed, reactive, type Component } from 'vue'
+import { storedConfig } from '@/app/config'
 import type { Block } from '@/records/block'
 import type { Config } from '@/records/config'
 import type { EntryApplication } from '@/records/entry'
@@ -6,7 +7,7 @@ import type { Advisor, Doctor } from '@/records/expert'
 import type { Membership } from '@/records/member'
 import type { Store } from '@/records/store'
 import type { Profile } from '@/records/user'
-import { same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import type { Data } from '@/utils/request'
 import { useRequest } from '../request'
 
@@ -81,6 +82,8 @@ export interface BlockKind {
   isAbove?: boolean
   /** The blocks that are shown; without it the first one of its kind, unless that is hidden. */
   pick?: (blocks: Block[]) => Block[]
+  /** Without this setting it stays away. */
+  needs?: keyof Config
   /** Where they stand: each at its own place, or all at the first place of their kind. */
   place?: 'own' | 'first'
 }
@@ -193,7 +196,8 @@ export function useMallBlocks(
     state.homeTemplate.flatMap((block, index, all) => {
       const kind = kindOf[block.module]
       const isFirst = all.findIndex(({ module }) => module === block.module) === index
-      if (!kind || (kind.place === 'first' && !isFirst)) return []
+      if (!kind || (kind.needs && !isOn(storedConfig()[kind.needs]))) return []
+      if (kind.place === 'first' && !isFirst) return []
       return (state.picked[block.module] ?? [])
         .filter((shown) => kind.place !== 'own' || shown === block)
         .map((shown) => ({
