@@ -34,11 +34,12 @@ export function useSavedValues<Key, Value>(save: (key: Key, value: Value) => Pro
     }
   }
 
-  /** Waits for what is being saved and tries again what was not; answers whether nothing is left. */
-  async function saveAll(): Promise<boolean> {
-    await Promise.all([...unsaved.keys()].map(start))
-    return !unsaved.size
+  /** Waits for what is being saved of these, tries again what was not, and answers whether all is saved. */
+  async function areSaved(keys: Key[]): Promise<boolean> {
+    const isLeft = (key: Key) => unsaved.has(key)
+    await Promise.all(keys.filter(isLeft).map(start))
+    return !keys.some(isLeft)
   }
 
-  return { unsaved, put, saveAll }
+  return { unsaved, put, areSaved }
 }

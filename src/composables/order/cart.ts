@@ -172,7 +172,7 @@ export function useCart({
 
   /** A customer who is bound to a store orders there, whatever he has chosen. */
   const { run: settlement, busy: isSettling } = useAction(async (boundStore?: Loose) => {
-    if (!(await quantities.saveAll())) return
+    if (!(await quantities.areSaved(chosen.value.map(({ id }) => id)))) return
     const { order, refusal, isModal } = settleBy(data.pageList, {
       config: config.value,
       isPoints: data.integralshop,
