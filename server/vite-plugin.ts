@@ -50,7 +50,7 @@ export function platformServer(): Plugin {
     name: 'platform-server',
     // Vite hands out any file of the folder; what the platform has saved is nobody's to read.
     config: () => ({
-      server: { fs: { deny: [...NOT_SERVED, `${normalizePath(resolve(FOLDER))}/**`] } },
+      server: { fs: { deny: [...NOT_SERVED, `${normalizePath(resolve(SAVED))}*`] } },
     }),
     configureServer(vite) {
       if (process.env.VITEST) return
