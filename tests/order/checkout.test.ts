@@ -160,10 +160,8 @@ test('what is gone meanwhile stops the order, and the page shows what is left', 
     rows.findIndex(({ id }) => id === 6001),
     1,
   )
-  const message = '商品信息已变化，请重新确认'
-  fault(platform, { path: '/api/order/save', kind: 'refuse', message, times: 1 })
   await submit()
-  expect(toast()).toBe(message)
+  expect(toast()).toBe('商品信息已变化，请重新确认')
   await sees('共1件')
   expect(seen()).not.toContain('明前特级龙井')
   expect(platform.rows(orders)).toHaveLength(count)
