@@ -1,8 +1,11 @@
-import { pageRow } from '@/kit/pages'
+import type { ComponentCustomOptions } from 'vue'
+import type { Page } from '@/kit/pages'
 import type { PageRow } from '@/kit/pageRow'
+import { readArrival } from './arrival'
 import { isLogins, signInEnds } from '@/utils/request'
 
 interface PageFile {
+  default: Pick<ComponentCustomOptions, 'codePlaces'>
   /** Routes that the page leads to; told in builds only. */
   leadsTo?: string[]
 }
@@ -19,11 +22,12 @@ for (const [path, file] of Object.entries(home)) files[path] = async () => file
 const fetched = new Set<string>()
 
 /** The file of a page, once the page may begin; one that is still to be built says so. */
-export async function loadPage(route: string): Promise<unknown> {
+export async function loadPage({ route, row, query }: Page): Promise<PageFile> {
   const load = files[`../views/${route}.vue`]
   if (!load) return import('./not-open.vue')
   fetched.add(route)
-  const [file] = await Promise.all([load(), settleRole(pageRow(route)?.business)])
+  const [file] = await Promise.all([load(), settleRole(row.business)])
+  await readArrival(query, file.default.codePlaces)
   void fetchAhead(file.leadsTo ?? [])
   return file
 }

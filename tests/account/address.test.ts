@@ -2,7 +2,18 @@ import { expect, test } from 'vitest'
 import { addresses } from '@server/tables/account/addresses'
 import { createPlatform } from '@server/index'
 import { navigateTo, topPage } from '@/kit/pages'
-import { answer, fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import {
+  answer,
+  fault,
+  openApp,
+  settled,
+  route,
+  seen,
+  sees,
+  tap,
+  toast,
+  type,
+} from '../support/app'
 
 const defaults = (platform: Awaited<ReturnType<typeof openApp>>) =>
   platform.rows(addresses).map(({ id, isDefault }) => [id, isDefault])
@@ -35,6 +46,7 @@ async function pickProvince(name: string) {
 test('a new address is saved as its form says and goes to the page that asked for one', async () => {
   const platform = await openApp({ route: '/pages/index/index', user: 1001 })
   navigateTo('/mine/addAddress/addAddress?isChoose=true')
+  await settled()
   const refusals: [text: string, step: () => Promise<void>][] = [
     ['请填写收货人姓名', () => type('请填写收货人姓名', ' ，。')],
     ['请填写收货人姓名', () => type('请填写收货人姓名', '王 小-明')],

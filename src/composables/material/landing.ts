@@ -1,18 +1,9 @@
 import { keepSharer, switchTenant } from '@/app/tenant'
 import type { Query } from '@/kit/pages'
 import { decoded } from '@/kit/webAddress'
-import type { Loose } from '@/records/loose'
 import { readJson, same } from '@/rules/loose'
-import { readScene } from '@/rules/material/codeScene'
 import { chosenStore, storeIds } from '@/utils/merchant'
-import {
-  currentTenant,
-  getRequest,
-  isAuth,
-  postRequest,
-  setStorage,
-  silenceLogin,
-} from '@/utils/request'
+import { currentTenant, isAuth, postRequest, setStorage, silenceLogin } from '@/utils/request'
 import { convertUrlObj } from '@/utils/util'
 
 /** What a link says of those who made it: the tenant, and the user who shared it. */
@@ -41,41 +32,13 @@ export function landFromLink(query: Query): void {
 /** That somebody has come by something that was shared, as his way into the tenant's shop. */
 const BY_PRODUCT = 4
 
-/**
- * A link or a printed code has opened the page of something to buy. Answers its query, with what the
- * code says; a code that cannot be read leaves the query as it is.
- */
-export async function landOnOffer(query: Query): Promise<Query> {
-  const code = query.isShare || query.isShareTimeline ? '' : query.scene || query.x_code_id
-  const known = code ? { ...query, ...(await codeQuery(code)) } : { ...query }
-  switchTenant(known.appId)
-  // Whoever comes through a store's own people stays with that store.
-  if (known.userMerchantId) setStorage('user_merchantId', known.userMerchantId)
-  keepSharer(known.userId)
-  const sharer = same(known.userId, isAuth()) ? undefined : known.userId
-  void silenceLogin(sharer, known.merchantId, BY_PRODUCT, known.parentCode)
-  return known
-}
-
-/** What stands behind a code, under the keys of a link. */
-export async function codeQuery(key: string): Promise<Query> {
-  const reply = await getRequest<{ scene?: string; userId?: Loose } | null>('/api/code/params', {
-    scene: key,
-  })
-  if (!reply.ok || !reply.data) return {}
-  const scene = readScene(reply.data.scene)
-  const values = {
-    id: scene.poid ?? scene.id,
-    acid: scene.acid,
-    merchantId: scene.mid ?? scene.merchantId,
-    shopId: scene.sid ?? scene.shopId,
-    userMerchantId: scene.umid ?? scene.userMerchantId,
-    userId: reply.data.userId || scene.userId,
-    appId: scene.appId,
-    parentCode: scene.parentCode,
-  }
-  const given = Object.entries(values).filter(([, value]) => value != null && value !== '')
-  return Object.fromEntries(given.map(([name, value]) => [name, String(value)]))
+/** The page of something to buy has opened: the same, and whoever comes through a store's own people stays with that store. */
+export function landOnOffer(query: Query): void {
+  switchTenant(query.appId)
+  if (query.userMerchantId) setStorage('user_merchantId', query.userMerchantId)
+  keepSharer(query.userId)
+  const sharer = same(query.userId, isAuth()) ? undefined : query.userId
+  void silenceLogin(sharer, query.merchantId, BY_PRODUCT, query.parentCode)
 }
 
 /** Reports that an offer was looked at, and by whose share. */

@@ -1,33 +1,47 @@
 import type { Loose } from '@/records/loose'
 import { readJson } from '../loose'
 
-/**
- * What the text behind a printed code says: `poid` names the product or bundle, `acid` the offer of
- * an activity, `mid` the store and `sid` the small shop.
- */
-export type CodeScene = Partial<Record<string, Loose>>
+/** Short marks of codes, and what links call the same. */
+const marks: Record<string, string> = {
+  poid: 'id',
+  mid: 'merchantId',
+  sid: 'shopId',
+  umid: 'userMerchantId',
+}
+
+const isTenant = (text = '') => /^\w{15}$/.test(text)
 
 /**
- * Reads every form: a JSON record, "poid=7_mid=3_sid=9_" with the tenant at its end, and the bare ids
- * of product, store and small shop, "7_3_9".
+ * What the text behind a printed code says, under the keys of a link. It is a JSON record, or pieces
+ * with the tenant at their end: marked ones, "poid=7_mid=3", or bare ones, "7_3_9", which are named by
+ * their `places`.
  */
-export function readScene(text: unknown): CodeScene {
-  const record = readJson<CodeScene>(text, {})
-  if (Object.keys(record).length) return record
-  if (/^\d+(_\d*){0,2}$/.test(String(text))) {
-    const [poid, mid, sid] = String(text).split('_')
-    return { poid, mid, sid }
-  }
-  const marks: CodeScene = {}
-  const rest = String(text ?? '').replace(
-    /(?<![^_])(poid|acid|mid|sid)=([^_]*)(_|$)/g,
-    (_, mark: string, value: string) => ((marks[mark] = value), ''),
+export function readScene(
+  text: unknown,
+  places = ['id', 'merchantId', 'shopId'],
+): Record<string, string> {
+  const record = Object.entries(readJson<Record<string, Loose>>(text, {}))
+  const values = record.length ? record : piecesOf(String(text ?? ''), places)
+  return Object.fromEntries(
+    values
+      .filter(([, value]) => value != null && value !== '')
+      .map(([name, value]) => [marks[name] ?? name, String(value)]),
   )
-  return rest ? { ...marks, appId: rest } : marks
+}
+
+function piecesOf(text: string, places: string[]): [string, string][] {
+  const pieces = text.split('_')
+  const tenant = pieces.length > 1 && isTenant(pieces.at(-1)) ? pieces.pop()! : ''
+  const named = pieces.map((piece, place): [string, string] => {
+    const cut = piece.indexOf('=')
+    if (cut >= 0) return [piece.slice(0, cut), piece.slice(cut + 1)]
+    return [places[place] ?? '', /^[\w-]+$/.test(piece) ? piece : '']
+  })
+  return [...named.filter(([name]) => name), ['appId', tenant]]
 }
 
 /** The shorter of the two forms; marks without a value are left out. */
-export const markedScene = (marks: CodeScene, appId: string): string =>
+export const markedScene = (marks: Partial<Record<string, Loose>>, appId: string): string =>
   [
     ...Object.entries(marks)
       .filter(([, value]) => value != null)

@@ -1,5 +1,6 @@
-import { readJson } from '@/rules/loose'
-import { getRequest, postRequest } from './road'
+import type { Loose } from '@/records/loose'
+import { readScene } from '@/rules/material/codeScene'
+import { getRequest, postRequest, type Reply } from './road'
 import { currentUser, redirectIndex } from './session'
 
 /** Whether somebody is signed in; opens the sign-in page when asked to. */
@@ -44,16 +45,21 @@ export async function silenceLogin(
   void postRequest('/api/v3/distribution/lock', { pid: sharerId ?? '', shareCode: shareCode ?? '' })
 }
 
-export type CodeParams = Record<string, string> & { userId?: string }
+/** What stands behind a printed code, under the keys of a link, with the one who made it. */
+export async function readCode(
+  scene: string,
+  places?: string[],
+): Promise<Reply<Record<string, string>>> {
+  const reply = await getRequest<{ scene?: string; userId?: Loose } | null>('/api/code/params', {
+    scene,
+  })
+  if (!reply.ok) return reply
+  const { scene: text, userId } = reply.data ?? {}
+  return { ok: true, data: { ...readScene(text, places), ...(userId && { userId: `${userId}` }) } }
+}
 
-/** The record behind a printed code, with the one who made it; what is known when it is no record. */
-export async function loadCodeParams(scene?: string): Promise<CodeParams> {
-  if (!scene) return {}
-  const reply = await getRequest<{ scene: string; userId?: string }>('/api/code/params', { scene })
-  if (!reply.ok || !reply.data) return {}
-  const { userId } = reply.data
-  return {
-    ...readJson<CodeParams>(reply.data.scene, {}),
-    ...(userId && { userId: String(userId) }),
-  }
+/** The same for those who wait for it; nothing when it could not be read. */
+export async function loadCodeParams(scene?: string): Promise<Record<string, string>> {
+  const reply = scene ? await readCode(scene) : undefined
+  return reply?.ok ? reply.data : {}
 }

@@ -1,0 +1,21 @@
+import type { Query } from '@/kit/pages'
+import { readCode } from '@/utils/request'
+
+declare module 'vue' {
+  interface ComponentCustomOptions {
+    /** Names of the bare values in a page's codes, by their places: "7_3" with ['id', 'merchantId']. */
+    codePlaces?: string[]
+  }
+}
+
+/**
+ * A printed code has opened a page: what stands behind it joins the page's query before it loads, as if
+ * a link had brought it. A shared card says all by itself. What of it is kept is the page's own choice.
+ */
+export async function readArrival(query: Query, codePlaces?: string[]): Promise<void> {
+  const code = query.isShare || query.isShareTimeline ? '' : query.scene || query.x_code_id
+  if (!code) return
+  const reply = await readCode(code, codePlaces)
+  if (reply.ok) Object.assign(query, reply.data)
+  else if (reply.status !== 200) throw new Error(`the code ${code} could not be read`)
+}
