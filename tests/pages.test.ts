@@ -15,7 +15,7 @@ import {
   type Page,
   type PageEvents,
 } from '@/kit/pages'
-import { fault, openApp, route, routes, settled } from './support/app'
+import { openApp, route, routes, settled } from './support/app'
 
 const names = ['load', 'show', 'hide', 'unload'] as const
 let log: string[] = []
@@ -111,18 +111,23 @@ test('what a page has begun ends with it', async () => {
 })
 
 test('a loading mask covers the page that asked for it, and no other', async () => {
-  const platform = await openApp({ user: 1001 })
+  await openApp({ user: 1001 })
+  const home = topPage()
   const masks = () => document.querySelectorAll('.notice').length
-  fault(platform, { path: '/api/address/get', kind: 'slow', ms: 500 })
-  navigateTo('/mine/editAddress/editAddress', { id: 501 })
-  await vi.waitFor(() => expect(masks()).toBe(1))
+  const hide = showLoading('保存中')
   navigateTo(`/${ADDRESSES}`)
   await settled()
+  expect(masks()).toBe(0)
+  // What the covered page asks now keeps nobody from the one on top.
+  showLoading('加载中', true, home)
+  await nextTick()
   expect(masks()).toBe(0)
   navigateBack()
   await nextTick()
   expect(masks()).toBe(1)
-  await vi.waitFor(() => expect(masks()).toBe(0))
+  hide()
+  await nextTick()
+  expect(masks()).toBe(0)
 })
 
 test('a handler that throws takes no other along', async () => {
