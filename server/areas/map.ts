@@ -1,6 +1,7 @@
 import { html } from 'hono/html'
 import { distance, type Place } from '../earth'
 import { area, type Call } from '../platform'
+import { areaTree } from '../tables/areaTree'
 import { stores } from '../tables/store/stores'
 
 /** The cities that the map knows, with a point in their middle. */
@@ -75,6 +76,46 @@ function find({ rows }: Call, address: string) {
   return city && at(city)
 }
 
+/** What stands in every town, a little way from its middle. */
+const landmarks: [name: string, north: number, east: number][] = [
+  ['人民广场', 0.002, 0.001],
+  ['火车站', 0.011, 0.016],
+  ['市民中心', -0.006, 0.009],
+  ['中心医院', 0.005, -0.007],
+  ['科技园', -0.018, 0.012],
+  ['大学城', 0.024, -0.021],
+  ['文创街区', -0.004, -0.012],
+  ['商贸城', 0.009, 0.006],
+]
+
+/** Stores and landmarks whose name or address holds the words, the nearest first. */
+function placesNear({ rows }: Call, words: string, near?: Place) {
+  const known = rows(stores).map(({ title, address, lat, lng }) => ({
+    title,
+    address,
+    location: { lat: Number(lat), lng: Number(lng) },
+  }))
+  const towns = cities.flatMap(([province, city, lat, lng]) => {
+    const town = areaTree.flatMap(({ nodes = [] }) => nodes).find(({ label }) => label === city)
+    return landmarks.map(([name, north, east], index) => {
+      const district = town?.nodes?.[index % town.nodes.length]?.label ?? ''
+      return {
+        title: city.replace(/市$/, '') + name,
+        address: `${province === city ? '' : province}${city}${district}${name}`,
+        location: { lat: lat + north, lng: lng + east },
+      }
+    })
+  })
+  const found = [...known, ...towns].filter(({ title, address }) =>
+    `${title}${address}`.includes(words),
+  )
+  const from = near ?? found[0]?.location ?? { lat: 30.2741, lng: 120.1551 }
+  return found
+    .map((place) => ({ ...place, distance: distance(from, place.location) }))
+    .toSorted((a, b) => a.distance - b.distance)
+    .slice(0, 20)
+}
+
 /** The service's own envelope: a status, and a text where it is not 0. */
 const answer = (result: unknown, message: string) =>
   Response.json(result ? { status: 0, message: 'ok', result } : { status: 347, message })
@@ -88,6 +129,13 @@ export default area(({ get }) => {
       '没有找到这个地址',
     )
   })
+
+  get('/outside/map/place', (call) =>
+    answer(
+      { places: placesNear(call, call.text('keyword').trim(), read(call.text('location'))) },
+      '没有找到这个地点',
+    ),
+  )
 
   get('/outside/map/distance', ({ text }) => {
     const [from, to] = [read(text('from')), read(text('to'))]

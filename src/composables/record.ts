@@ -15,6 +15,12 @@ export interface Loaded<T> {
   load: () => unknown
 }
 
+interface Options<T> {
+  method?: 'get' | 'post'
+  /** What the page does with every record that arrives, also after "try again": it fills its form. */
+  take?: (value: T) => void
+}
+
 /**
  * The record that a page is about. When it is asked for again, the former one stays until the latest
  * answer; only without any has the page nothing to show.
@@ -22,7 +28,7 @@ export interface Loaded<T> {
 export function useRecord<T>(
   path: string | (() => string),
   query: () => Data = () => ({}),
-  { method = 'get' }: { method?: 'get' | 'post' } = {},
+  { method = 'get', take }: Options<T> = {},
 ) {
   const { getRequest, postRequest } = useRequest()
   const send = method === 'post' ? postRequest : getRequest
@@ -45,6 +51,7 @@ export function useRecord<T>(
     }
     isMissing.value = Array.isArray(reply.data) ? !reply.data.length : !reply.data
     value.value = isMissing.value ? undefined : (reply.data as T)
+    if (value.value) take?.(value.value)
     return value.value
   }
   return reactive({ value, hasFailed, bar, isMissing, load })

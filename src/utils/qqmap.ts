@@ -75,3 +75,21 @@ export async function calculate(
   if (distance / 1000 <= maxKilometres) return true
   return msg('非常抱歉，您的配送地址超出我们的配送服务范围')
 }
+
+export interface FoundPlace {
+  title: string
+  address: string
+  location: { lat: number; lng: number }
+  /** In metres. */
+  distance?: number
+}
+
+/** Places by words in their name or address, the nearest to a position first. */
+export async function searchPlaces(
+  words: string,
+  near?: Position,
+): Promise<FoundPlace[] | undefined> {
+  const fields = { keyword: words, ...(near && { location: text(near) }) }
+  const result = await ask<{ places?: FoundPlace[] }>('place', fields)
+  return result && (result.places ?? [])
+}

@@ -1,8 +1,9 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { collections } from '@server/tables/loyalty/collections'
 import { payCodes, takeByCode } from '@server/tables/loyalty/payCodes'
 import { rechargeCards } from '@server/tables/loyalty/rechargeCards'
 import { balanceOf, rechargeRules, recharges } from '@server/tables/loyalty/wallet'
+import { dialogs } from '@/kit/dialogs'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo } from '@/kit/pages'
 import { screenBrightness, setScreenBrightness } from '@/kit/screenLight'
@@ -47,7 +48,7 @@ describe('the wallet', () => {
     await keys('5', '.', '2', '7', '9')
     await keys('充值')
     await consent('确认支付')
-    await settled()
+    await vi.waitFor(() => expect(dialogs.notice).toBeUndefined(), 5000)
     expect(platform.rows(recharges).at(-1)).toMatchObject({ gift: 0, isPaid: true })
   })
 

@@ -31,7 +31,9 @@ export async function openApp({ route = '/pages/index/index', query, user, platf
   connect(server)
   if (user) signIn(server, user)
   document.body.innerHTML = '<div id="app"></div>'
+  // Two apps would both draw the one stack of pages.
   running?.callOff()
+  running?.vue.unmount()
   const callOff = startUp()
   const vue = createApp(App).use(registerComponents)
   vue.config.warnHandler = (message) => {

@@ -1,6 +1,5 @@
 import { same } from '@/rules/loose'
 import { area } from '../../platform'
-import { companies } from '../../tables/account/companies'
 import { levels, memberships } from '../../tables/member/memberships'
 
 /** What a customer is to the tenant. */
@@ -12,8 +11,4 @@ export default area(({ get }) => {
   })
 
   get('/api/levelStrategy/userLevelList', ({ rows }) => rows(levels))
-
-  get('/api/morvaneCompany/info', ({ rows, visitor }) =>
-    rows(companies).find(({ uid }) => uid === visitor?.id),
-  )
 })

@@ -118,6 +118,8 @@ const shared = {
   openingPassword: settings.VITE_OPENING_PASSWORD ?? '',
   /** When orders can be picked up, where all stores keep the same hours. */
   pickupHours: settings.VITE_PICKUP_HOURS ?? '',
+  /** Message templates of the nine kinds of notices to staff, in the order of their switches. */
+  pushTemplates: (settings.VITE_PUSH_TEMPLATES ?? '101,102,103,104,105,106,107,108,109').split(','),
   channel: '',
   is_customer_pick_up: false,
   titleTopBgColor: '#108FFF',

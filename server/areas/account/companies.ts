@@ -1,0 +1,77 @@
+import type { Certificate } from '@/records/company'
+import { readJson, same } from '@/rules/loose'
+import { area, type Call } from '../../platform'
+import { refuse } from '../../table'
+import { companies, enterpriseTypes, type KeptCompany } from '../../tables/account/companies'
+
+const REVIEW = 1
+const FIELDS = [
+  'title',
+  'licenseNumber',
+  'license',
+  'drugLicense',
+  'foodLicense',
+  'enterpriseType',
+  'areaCode',
+  'address',
+  'nickName',
+  'phone',
+] as const
+
+/** The caller's own company; the papers of others open by no id. */
+function ownCompany({ rows, visitor, data }: Call): KeptCompany | undefined {
+  const own = rows(companies).filter(({ uid }) => uid === visitor?.id)
+  return data.companyId ? own.find(({ id }) => same(id, data.companyId)) : own[0]
+}
+
+function submit(call: Call): void {
+  const { text, user, newId, rows } = call
+  const known = rows(companies).find(({ uid }) => uid === user.id)
+  if (known?.status === REVIEW) refuse('正在审核中，请耐心等待')
+  if (!text('title') || !text('license')) refuse('请填写完整的企业信息')
+  const company = known ?? { id: newId(), uid: user.id, title: '', status: REVIEW }
+  for (const field of FIELDS) company[field] = text(field)
+  company.status = REVIEW
+  if (!known) rows(companies).push(company)
+}
+
+export default area(({ get, post, platform }) => {
+  get('/api/dict/list', ({ rows, data }) =>
+    data.dictType === 'ENTERPRISE_TYPE' ? rows(enterpriseTypes) : [],
+  )
+  get('/api/morvaneCompany/info', (call) => {
+    const { uid, ...company } = ownCompany(call) ?? {}
+    return uid ? company : null
+  })
+  post('/api/morvaneCompany/submit', submit)
+  post('/api/morvaneCompany', submit)
+
+  get('/manage/company/info', (call) => {
+    const { id, storageList } = ownCompany(call) ?? {}
+    return id ? { id, storageList } : null
+  })
+  /** Certificates are kept by their kind: what the page doesn't send stays. */
+  post('/manage/v3/company/special/qualifications', (call) => {
+    const company = call.rows(companies).find(({ uid }) => uid === call.staff.id)
+    if (!company) refuse('请先完成企业认证')
+    const sent = readJson<Certificate[]>(call.data.storageList, [])
+    const kept = (company!.storageList ?? []).filter(
+      ({ imgType }) => !sent.some((certificate) => certificate.imgType === imgType),
+    )
+    company!.storageList = [...kept, ...sent.map(({ imgType, imgUri }) => ({ imgType, imgUri }))]
+  })
+
+  platform.roles.push({
+    title: '企业认证审核',
+    rows: ({ rows }) =>
+      rows(companies)
+        .filter(({ status }) => status === REVIEW)
+        .map((company) => ({
+          text: `企业认证：${company.title}`,
+          steps: {
+            通过: () => void (company.status = 2),
+            拒绝: () => void (company.status = 3),
+          },
+        })),
+  })
+})
