@@ -89,6 +89,8 @@ const picturesStand = () => {
   return [...document.images].every((image) => {
     const { left, right, top, bottom } = image.getBoundingClientRect()
     const isBeside = right <= screen.left || left >= screen.right
-    return image.complete || isBeside || bottom <= screen.top || top >= screen.bottom
+    const isOutside = isBeside || bottom <= screen.top || top >= screen.bottom
+    // What a page below has not fetched by now waits until it is seen again.
+    return image.complete || isOutside || !!image.closest('.page-frame.covered')
   })
 }
