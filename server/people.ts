@@ -1,4 +1,5 @@
 import type { DemoPerson, User } from '@/records/user'
+import { customers } from './demo/member/customers'
 import { OUTSIDE, table } from './table'
 
 export interface Token {
@@ -12,7 +13,7 @@ export interface Token {
 export const tokens = table<Token>('tokens')
 
 /** The people to sign in as, any SMS code is right: customer, store keeper, member, salesperson, manager. */
-export const people = table<User>('people', () => [
+export const people = table<User>('people', ({ daysAgo }) => [
   {
     id: 1001,
     mobile: '13800000001',
@@ -80,6 +81,18 @@ export const people = table<User>('people', () => [
     mobile: `1390000001${index + 1}`,
     nickName,
     avatar: `${OUTSIDE}/static/avatar/${1011 + index}.png`,
+    isDistriUser: 0,
+    listMerchant: [],
+  })),
+  ...customers.map(({ id, realName, nickName, gender, merchantId, daysAgo: days }) => ({
+    id,
+    mobile: `1350000${id}`,
+    realName,
+    nickName,
+    gender,
+    merchantId,
+    avatar: `${OUTSIDE}/static/avatar/${id}.png`,
+    registerTime: daysAgo(days),
     isDistriUser: 0,
     listMerchant: [],
   })),

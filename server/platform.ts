@@ -147,7 +147,10 @@ export class Platform {
   }
 
   private envelope(body: object, request: Request): Response {
-    const text = JSON.stringify(body).replaceAll(OUTSIDE, this.outsideOrigin(request))
+    const origin = this.outsideOrigin(request)
+    const text = JSON.stringify(body)
+      .replaceAll(OUTSIDE, origin)
+      .replaceAll(encodeURIComponent(OUTSIDE), encodeURIComponent(origin))
     return new Response(text, { headers: { 'content-type': 'application/json;charset=UTF-8' } })
   }
 

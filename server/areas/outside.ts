@@ -31,6 +31,10 @@ export default area(({ get, post, platform }) => {
     ),
   )
 
+  platform.app.get('/outside/module/more', () =>
+    outsidePage('更多页面', messageButtons(toTry), POSTS_MESSAGES),
+  )
+
   platform.app.get('/outside/module/*', ({ req }) => {
     const share = { title: '一片好茶的旅程', imageUrl: '', path: '/pages/shop/index' }
     const path = encodeURIComponent(req.url.split('?')[0]!)
@@ -49,7 +53,6 @@ export default area(({ get, post, platform }) => {
           分享这篇文章: jump(
             `/pages/webShare/webShare?title=${title}&path=${path}&shareType=1&id=1`,
           ),
-          ...toTry,
         })}`,
       POSTS_MESSAGES,
     )

@@ -13,6 +13,7 @@ export interface User {
   merchantId?: number | string
   /** Made by a first sign-in through the messaging platform; it still has to bind a phone. */
   isTmpAccount?: number | string
+  registerTime?: string
   /** The member code. */
   userCode?: string
   /** Sees to the tenant as a whole. */

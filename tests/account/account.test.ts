@@ -123,7 +123,5 @@ test('whoever came by a promotion code starts at the home tab and keeps who brou
   await tap('授权登录', 1)
   await vi.waitFor(() => expect(routes()).toEqual(['pages/index/index']))
   expect(currentUser()?.id).toBeTruthy()
-  expect(platform.rows(referrals)).toEqual([
-    expect.objectContaining({ uid: currentUser()?.id, pid: '1004' }),
-  ])
+  expect(platform.rows(referrals).at(-1)).toMatchObject({ uid: currentUser()?.id, pid: '1004' })
 })

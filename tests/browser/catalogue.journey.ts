@@ -42,8 +42,8 @@ test('a customer finds a product, chooses, and shares it; a friend buys where he
   const friend = await openApp({ path: link!.trim().split('#')[1], signedInAs: 1001 })
   await friend.getByText('明前特级龙井 头采嫩芽礼罐装').last().waitFor()
   await expect
-    .poll(() => platform.rows(referrals))
-    .toMatchObject([{ uid: 1001, pid: '1004', shareCode: expect.any(String) }])
+    .poll(() => platform.rows(referrals).at(-1))
+    .toMatchObject({ uid: 1001, pid: '1004', shareCode: expect.any(String) })
 })
 
 test('a list goes on by itself as long as its end is on the screen', async () => {

@@ -203,7 +203,7 @@ describe('sharing', () => {
     await waitFor(() => expect(topPage()!.data.query.id).toBe(String(TEA)))
     expect([getStorage('pidCode'), getStorage('user_merchantId')]).toEqual(['1004', '15'])
     const referral = { uid: 1001, pid: '1004', shareCode: scene.parentCode }
-    await waitFor(() => expect(platform.rows(referrals)).toMatchObject([referral]))
+    await waitFor(() => expect(platform.rows(referrals).at(-1)).toMatchObject(referral))
     expect(topPage()!.data.query).toMatchObject({ id: String(TEA), shopId: '16' })
   })
 

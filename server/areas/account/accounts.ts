@@ -15,6 +15,7 @@ function register(call: Call, known: Partial<User>): User {
     id,
     nickName: `用户${String(id).slice(-4)}`,
     userCode: `MV${id}`,
+    registerTime: call.daysAgo(0),
     isDistriUser: 0,
     listMerchant: [],
     ...known,

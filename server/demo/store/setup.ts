@@ -2,9 +2,6 @@ import { setup } from '../../setup'
 
 export default setup({
   businessMenu: {
-    门店经营: [
-      ['商家中心', 'department-store', '/business/index/index', 'merchant:page'],
-      ['经营报表', 'bar-chart', '/finance/statement/index', 'sys:pay:config'],
-    ],
+    门店经营: [['经营报表', 'bar-chart', '/finance/statement/index', 'sys:pay:config']],
   },
 })

@@ -31,6 +31,8 @@ const products = (module: string, title: string, theme: number, perRow: number, 
     number,
   }) as const
 
+const morePages = encodeURIComponent(`${OUTSIDE}/outside/module/more`)
+
 /**
  * The demo tenant's mall from top to bottom: finding and saving first, then what runs out soon, then
  * what sells, then places and people. Every kind of block is there at least once.
@@ -77,7 +79,7 @@ const mall: Omit<Block, 'id' | 'state'>[] = [
             tile('领券中心', 'ticket', 5),
             tile('社区', 'camera', 3, 'pages/interactive/index'),
           ],
-          [tile('更多页面', 'compass', 3, `${OUTSIDE}/outside/module/more?title=更多页面`)],
+          [tile('更多页面', 'compass', 3, `pages/webView/webView?url=${morePages}`)],
         ],
       ],
     }),

@@ -1,4 +1,5 @@
 import type * as records from '@/records/member'
+import { customers } from '../../demo/member/customers'
 import { OUTSIDE, table } from '../../table'
 
 /** What a customer can be at the tenant, the lowest level first. */
@@ -35,6 +36,9 @@ export const memberships = table<KeptMembership>(
     { uid: 1004, levelGrade: '1', cardNo: 'MV20230004127', expireTime: daysAgo(-12) },
     // He let it run out: the member's prices are no longer his.
     { uid: 1002, levelGrade: 1, cardNo: 'MV20220002553', expireTime: daysAgo(9) },
+    ...customers.flatMap(({ id, levelGrade }) =>
+      levelGrade ? { uid: id, levelGrade, cardNo: `MV2023000${id}`, expireTime: daysAgo(-90) } : [],
+    ),
   ],
   { daily: true },
 )

@@ -1,6 +1,7 @@
 import type { BusinessMessage, BusinessUser, MenuGroup } from '@/records/staff'
 import { isOn, same } from '@/rules/loose'
 import { dateText, type Call } from '../../platform'
+import type { MenuRow } from '../../setup'
 import { gathered, setups } from '../../setups'
 import { OUTSIDE, refuse, table } from '../../table'
 import { stores } from '../store/stores'
@@ -114,7 +115,11 @@ export function askedStores(call: Call): number[] {
 }
 
 /** The groups of the menu; those that domains add stand below. */
-const groups = { 门店经营: [], 营销获客: [], 客户与团队: [] }
+const groups: Record<string, MenuRow[]> = {
+  门店经营: [['商家中心', 'department-store', '/business/index/index', 'merchant:page']],
+  营销获客: [],
+  客户与团队: [],
+}
 const menu = gathered([groups, ...setups.map(({ businessMenu }) => businessMenu)])
 
 /** What somebody may do, by his own rights and by those that the domains give him. */
