@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { thisPage } from '@/kit/page'
-import { msg } from '@/utils/request'
+import { msg, type Data } from '@/utils/request'
 import { isMobile } from '@/utils/util'
 import { aloud } from '../action'
 import { useRequest } from '../request'
@@ -9,9 +9,13 @@ const PAUSE = 60
 
 /**
  * The button that has a code sent by SMS: off from the tap on, then for a minute. `path` sends the
- * code, `invalidNumber` is said of a number that cannot be one.
+ * code, `invalidNumber` is said of a number that cannot be one, `fields` are those that the path wants.
  */
-export function useSmsCode(path: string, invalidNumber = '请输入11位有效手机号') {
+export function useSmsCode(
+  path: string,
+  invalidNumber = '请输入11位有效手机号',
+  fields: (mobile: string) => Data = (mobile) => ({ mobile }),
+) {
   const page = thisPage()
   const { postRequest } = useRequest()
   const isGetCodeDisabled = ref(false)
@@ -22,7 +26,7 @@ export function useSmsCode(path: string, invalidNumber = '请输入11位有效�
     if (!mobile) return void msg('请输入手机号')
     if (!isMobile(mobile)) return void msg(invalidNumber)
     isGetCodeDisabled.value = true
-    const reply = await aloud(() => postRequest(path, { mobile }, true))
+    const reply = await aloud(() => postRequest(path, fields(mobile), true))
     if (!reply.ok) {
       isGetCodeDisabled.value = false
       return
