@@ -3,7 +3,7 @@ import { connectMessaging } from '@/kit/messaging'
 import { registerPages } from '@/kit/pages'
 import { clearStored } from '@/kit/storage'
 import { followUpdates } from '@/kit/updates'
-import { getRequest, messagingUrl, removeStorage, setStorage } from '@/utils/request'
+import { currentTenant, getRequest, messagingUrl, removeStorage, setStorage } from '@/utils/request'
 import { upColor } from './config'
 import { platformShowModal } from './modal'
 import { pageTable, pageTitle } from './pageTable'
@@ -32,6 +32,11 @@ export function startUp({ scene }: { scene?: number } = {}): () => void {
   KEYS_OF_A_RUN.forEach(removeStorage)
   setStorage('scene', scene)
   setStorage('isVideoScene', VIDEO_SCENES.includes(scene!))
+  return askTenant()
+}
+
+/** Asks for what a tenant has set up. The answered function calls off what has not begun. */
+export function askTenant(): () => void {
   const later = setTimeout(getTabList, 300)
   void getChatList()
   void upColor()
@@ -55,12 +60,15 @@ export function InitUpdateManager(): void {
 }
 
 export async function getTabList(): Promise<void> {
+  const tenant = currentTenant()
   const reply = await getRequest<unknown[]>('/api/customTab/page')
-  if (reply.ok && reply.data?.length) setStorage('tabList', reply.data)
+  if (reply.ok && reply.data?.length && tenant === currentTenant())
+    setStorage('tabList', reply.data)
 }
 
 /** How the tenant's customers reach its service. */
 export async function getChatList(): Promise<void> {
+  const tenant = currentTenant()
   const reply = await getRequest('/api/customer/list')
-  if (reply.ok) setStorage('chatService', reply.data)
+  if (reply.ok && tenant === currentTenant()) setStorage('chatService', reply.data)
 }

@@ -2,34 +2,26 @@ import { same } from '@/rules/loose'
 import {
   currentTenant,
   currentUser,
+  forget,
   forgetVisitorTokens,
-  removeStorage,
   setStorage,
 } from '@/utils/request'
-import { forgetConfig, upColor } from './config'
-
-const KEYS_OF_A_TENANT = [
-  'MERCHANT',
-  'smallShop',
-  'defaultMerchant',
-  'user_merchantId',
-  'tmplIds',
-  'vipParams',
-]
+import { forgetConfig } from './config'
+import { askTenant } from './launch'
 
 /**
  * The one door for every link and code that names a tenant. What is no tenant's identifier changes
- * nothing; another tenant than the current one starts without the former's settings, stores and
- * visitor's token. Answers whether the tenant has changed.
+ * nothing; another tenant than the current one starts without anything of the former's. Answers
+ * whether the tenant has changed.
  */
 export function switchTenant(appId: unknown): boolean {
   if (typeof appId !== 'string' || !/^\w{15}$/.test(appId) || appId === currentTenant())
     return false
-  KEYS_OF_A_TENANT.forEach(removeStorage)
+  forget('tenant', 'role')
   forgetVisitorTokens()
   forgetConfig()
   setStorage('appId', appId)
-  void upColor()
+  askTenant()
   return true
 }
 

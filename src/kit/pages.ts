@@ -269,6 +269,17 @@ export function navigateBack(steps = 1): boolean {
   return changed()
 }
 
+/** Closes every page but the top one. */
+export function closeOthers(): void {
+  const top = topPage()
+  for (const pages of [stack, tabPages]) {
+    for (const page of pages) if (page !== top) page.close()
+    const isThere = top && pages.includes(top)
+    pages.splice(0, pages.length, ...(isThere ? [top] : []))
+  }
+  changed()
+}
+
 /** The steps by name, for messages and records that carry the name as text. */
 export const routerSteps = { navigateTo, redirectTo, reLaunch, switchTab, navigateBack }
 

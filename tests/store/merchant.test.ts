@@ -113,9 +113,10 @@ test('a small shop sells in the name of its parent store', () => {
 })
 
 test('another tenant starts with nothing of the former one', async () => {
-  await openApp()
+  const platform = await openApp()
   const former = currentTenant()
   setStorage('user_merchantId', '12')
+  for (const key of ['distribution', 'inMerchantId', 'app_permission']) setStorage(key, 'his')
   const token = getStorage('AUTH_TOKEN')
   for (const nonsense of ['', 'short', 'mvtenant0000001x', '../../../evil!!', undefined, former])
     expect(switchTenant(nonsense)).toBe(false)
@@ -129,6 +130,8 @@ test('another tenant starts with nothing of the former one', async () => {
   await settled()
   answerLate()
   await settled()
+  expect(['distribution', 'inMerchantId', 'app_permission'].map(getStorage)).toEqual(['', '', ''])
+  expect(platform.calls.filter(({ path }) => path === '/api/customer/list')).toHaveLength(2)
   expect(storedConfig()).toMatchObject({ CONFIG_PROJECT_TITLE: 'Morvane云平台' })
   expect(storedConfig().solution_name).toBeUndefined()
   expect([getStorage('user_merchantId'), getStorage('appId')]).toEqual(['', 'mvtenant0000002'])

@@ -1,5 +1,6 @@
 /** The client core's single door: configuration, storage, requests, sign-in state, payments. */
 export * from './album'
+export * from './belongings'
 export * from './chat'
 export * from './environment'
 export * from './materials'

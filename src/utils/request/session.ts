@@ -1,18 +1,23 @@
 import { watch } from 'vue'
 import {
+  closeOthers,
   navigateTo,
   pageBelow,
   reLaunch,
+  redirectTo,
   stackVersion,
   topPage,
   type Page,
   type Query,
 } from '@/kit/pages'
 import type { User } from '@/records/user'
+import { isOn } from '@/rules/loose'
+import { forget } from './belongings'
 import { environment } from './environment'
 import { getStorage, removeStorage, setStorage } from './storage'
 
 export const SIGN_IN_ROUTE = 'login/applogin/index'
+const SIGN_IN_PAGES = [SIGN_IN_ROUTE, 'login/authorize/authorize', 'topic/bind/index']
 
 /** The server does not take the token: the sign-in has lapsed, or there was none. */
 export const isRejected = (code: unknown): boolean => code === 10020 || code === 10021
@@ -21,36 +26,48 @@ export const currentTenant = (): string => getStorage('appId') || environment().
 
 export const currentUser = (): User | undefined => getStorage<User | ''>('userInfos') || undefined
 
-/** What speaks of the former person's business rights and of his customer; the next one must not inherit it. */
-const BUSINESS_KEYS = [
-  'B_AUTH_TOKEN',
-  'B_tokenExpires',
-  'inMerchantId',
-  'userInfoB',
-  'app_permission',
-  'app_authPermission',
-  'merchant',
-  'merchantList',
-  'vipParams',
-]
-
-export function forgetBusinessRole(): void {
-  BUSINESS_KEYS.forEach(removeStorage)
-}
-
-/** Nobody is signed in any more. */
+/** Nobody is signed in any more; he may come back to his pages. */
 export function signOut(): void {
+  dropUser()
   removeStorage('AUTH_TOKEN')
-  removeStorage('userInfos')
-  forgetBusinessRole()
+  forget('role')
 }
 
-/** Keeps who has signed in; another person than before starts without the former one's rights. */
+function dropUser(): void {
+  const user = currentUser()
+  if (user) setStorage('formerUser', user.id)
+  removeStorage('userInfos')
+}
+
+/** Keeps who has signed in. */
 export function keepUser(user: User): void {
-  if (currentUser()?.id !== user.id) forgetBusinessRole()
+  const before = currentUser()
+  // An account without a phone may turn out to be another one of the same person.
+  const former = before ? !isOn(before.isTmpAccount) && before.id : getStorage('formerUser')
+  const isAnother = !!former && former !== user.id
+  if (isAnother) forgetPerson()
+  else if (before?.id !== user.id) forget('role')
   asked = undefined
+  removeStorage('formerUser')
   setStorage('userInfos', user)
   if (user.token) setStorage('AUTH_TOKEN', user.token)
+  const page = topPage()
+  // He may have signed in on a page that still speaks of the former one.
+  if (isAnother && page && !SIGN_IN_PAGES.includes(page.route))
+    redirectTo(`/${page.route}`, page.query)
+}
+
+/** The user leaves his account for good. The page that he does it on has nothing below it any more. */
+export function leaveAccount(): void {
+  signOut()
+  removeStorage('formerUser')
+  forgetPerson()
+}
+
+/** Another person is here now: nothing stays of the former one, neither stored nor on a page. */
+function forgetPerson(): void {
+  forget('person', 'role')
+  closeOthers()
 }
 
 /** The sign-in page that was opened last, and the page whose user was asked to sign in. */
@@ -68,7 +85,7 @@ addEventListener('click', tapped, true)
 
 /** Opens the sign-in page and remembers where the user stood. */
 export function redirectIndex(suffix = ''): false | undefined {
-  removeStorage('userInfos')
+  dropUser()
   const page = topPage()
   if (page) setStorage('REDIRECT_URL', `/${page.route}`)
   if (page?.route === SIGN_IN_ROUTE) return undefined

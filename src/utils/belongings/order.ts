@@ -1,0 +1,7 @@
+import type { Belongings } from '../request/belongings'
+
+export default {
+  person: ['isAgreeXz'],
+  // The customer whom staff order for.
+  role: ['vipParams'],
+} satisfies Belongings

@@ -1,0 +1,5 @@
+import type { Belongings } from '../request/belongings'
+
+export default {
+  tenant: ['distribution'],
+} satisfies Belongings

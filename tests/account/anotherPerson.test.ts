@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { people, tokens } from '@server/people'
+import type { Platform } from '@server/platform'
+import { writeStored, readStored } from '@/kit/storage'
+import { navigateTo, switchTab } from '@/kit/pages'
+import {
+  currentUser,
+  getRequest,
+  getStorage,
+  keepUser,
+  leaveAccount,
+  setStorage,
+} from '@/utils/request'
+import { openApp, routes, settled, tap, type } from '../support/app'
+
+const MINE = 'pages/user/user'
+const ORDERS = 'mine/order/order'
+const SIGN_IN = 'login/applogin/index'
+
+const belongings = () => [
+  getStorage('imToken'),
+  readStored('myUsername'),
+  getStorage('HISTORYS'),
+  getStorage('app_permission'),
+]
+
+/** Somebody reads his orders, above his own tab. */
+async function openOrders(user?: number): Promise<Platform> {
+  const platform = await openApp({ user })
+  switchTab(`/${MINE}`)
+  if (user) navigateTo(`/${ORDERS}`)
+  await settled()
+  setStorage('imToken', 'chat')
+  writeStored('myUsername', 'MV_1001')
+  setStorage('HISTORYS', ['胃药'])
+  setStorage('app_permission', '["merchant:page"]')
+  return platform
+}
+
+async function signInAs(mobile: string) {
+  await type('请输入手机号码', mobile)
+  await type('请输入短信验证码', '246810')
+  await tap(/^已阅读并同意/)
+  await tap('登录', 1)
+}
+
+test.each([
+  ['himself', 1001, '13800000001', [MINE, ORDERS], ['chat', 'MV_1001', ['胃药'], '']],
+  ['another person', 1001, '13800000003', ['pages/index/index'], ['', '', '', '']],
+  ['a visitor', undefined, '13800000003', [MINE], ['chat', 'MV_1001', ['胃药'], '']],
+])(
+  'after a sign-in has lapsed, %s finds his own pages only',
+  async (_, user, mobile, open, kept) => {
+    const platform = await openOrders(user)
+    platform.rows(tokens).length = 0
+    void getRequest('/api/order/list')
+    await settled()
+    expect(routes().at(-1)).toBe(SIGN_IN)
+    await signInAs(mobile)
+    expect([currentUser()?.mobile, routes(), belongings()]).toEqual([mobile, open, kept])
+  },
+)
+
+test('who leaves his account takes everything along, and the next one starts as a visitor does', async () => {
+  const platform = await openOrders(1001)
+  leaveAccount()
+  expect([routes(), currentUser(), belongings()]).toEqual([[ORDERS], undefined, ['', '', '', '']])
+  navigateTo('/product/search/search')
+  keepUser(platform.rows(people).find(({ id }) => id === 1003)!)
+  expect(routes()).toEqual([ORDERS, 'product/search/search'])
+})
