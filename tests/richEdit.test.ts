@@ -25,5 +25,5 @@ test('the editor hands back what nobody changed, then the pictures that were put
   await userEvent.click(screen.getByText('公开发布'))
   const [contents] = done.mock.lastCall!
   expect(contents.isPublic).toBe(true)
-  expect(contents.html.match(/upload\/\d+\.png/g)).toHaveLength(2)
+  expect(contents.html.match(/upload\/[\w-]+\.png/g)).toHaveLength(2)
 })

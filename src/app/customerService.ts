@@ -1,7 +1,8 @@
 import { dial } from '@/kit/device'
+import { showToast } from '@/kit/dialogs'
 import { openCustomerChat } from '@/kit/messaging'
 import { same } from '@/rules/loose'
-import { getStorage, msg } from '@/utils/request'
+import { getStorage } from '@/utils/request'
 import { storedConfig } from './config'
 
 interface ChatService {
@@ -13,7 +14,7 @@ interface ChatService {
   enterpriseId?: string
 }
 
-const call = (number: unknown) => (number ? dial(String(number)) : void msg('暂无客服'))
+const call = (number: unknown) => (number ? dial(String(number)) : void showToast('暂无客服'))
 
 /** Calls the tenant's customer service or opens its chat, whichever the tenant has set. */
 export async function openCustomerService(): Promise<void> {
@@ -22,5 +23,5 @@ export async function openCustomerService(): Promise<void> {
   if (!same(service.type, 2)) return call(storedConfig().CONFIG_SERVICE_HOT_MOBILE)
   if (url === '拨打电话') return call(enterpriseId)
   const chat = await openCustomerChat({ enterpriseId, url })
-  if (!chat.ok && chat.outcome === 'failed') msg('当前环境不支持')
+  if (!chat.ok && chat.outcome === 'failed') showToast('当前环境不支持')
 }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { dialogs, modals } from '@/kit/dialogs'
-import { justFailed, msg } from '@/utils/request'
+import { dialogs, modals, showToast } from '@/kit/dialogs'
+import { justFailed } from '@/utils/request'
 
 /**
  * What a tap has started never ends in silence: where a call got no answer, or none is for this user, and
@@ -13,7 +13,7 @@ export async function aloud<T>(step: () => T | Promise<T>): Promise<T> {
   try {
     return await step()
   } finally {
-    if (!hasSpoken()) msg(justFailed())
+    if (!hasSpoken()) showToast(justFailed())
   }
 }
 

@@ -1,5 +1,5 @@
 import { thisPage } from '@/kit/page'
-import * as road from '@/utils/request'
+import * as road from '@/utils/request/road'
 
 /**
  * The request functions of a page: an answer that comes after the page is gone ends with it, and their

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
-import { showLoading } from '@/kit/dialogs'
+import { showLoading, showToast } from '@/kit/dialogs'
 import { chooseImage, type ChosenFile } from '@/kit/media'
-import { msg, uploadFile } from '@/utils/request'
+import { uploadFile } from '@/utils/request'
 
 export interface Upload {
   id: number
@@ -69,7 +69,7 @@ export async function uploadFiles(files: ChosenFile[], notice = '上传中'): Pr
   const replies = await Promise.all(files.map((file) => send(file)))
   hide()
   // The request road keeps silent about a call that got no answer.
-  if (replies.some((reply) => !reply.ok && reply.code < 0)) msg('文件上传失败')
+  if (replies.some((reply) => !reply.ok && reply.code < 0)) showToast('文件上传失败')
   return replies.flatMap((reply) => (reply.ok ? reply.data.src : []))
 }
 

@@ -56,11 +56,13 @@ export interface ToastOptions {
   duration?: number
 }
 
-/** Shows a text for a moment. */
-export function showToast(text: string, options: ToastOptions = {}): void {
+/** Shows a text for a moment, none when there is none. Answers false, to end a handler with. */
+export function showToast(text: string | undefined, options: ToastOptions = {}): false {
+  if (!text) return false
   const { icon = 'none', position = 'middle', mask = false, duration = 2000 } = options
   place({ kind: 'toast', text, icon, position, mask })
   vanishing = setTimeout(() => (dialogs.notice = undefined), duration)
+  return false
 }
 
 /**
@@ -85,12 +87,12 @@ function place(notice: Notice): Notice {
   return dialogs.notice
 }
 
-/** Shows a dialog and settles with the pressed button. */
-export function showModal(options: ModalOptions): Promise<ModalResult> {
+/** Asks the user, or tells him something; settles with the pressed button. */
+export function showModal(options: ModalOptions = {}): Promise<ModalResult> {
   return new Promise((resolve) => {
     const modal: OpenModal = {
-      title: '',
-      content: '',
+      title: '提示',
+      content: '提示内容',
       showCancel: true,
       cancelText: '取消',
       cancelColor: '#000000',

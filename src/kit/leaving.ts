@@ -70,7 +70,7 @@ export async function askBeforeClosing(): Promise<boolean> {
 async function askQuestion(): Promise<boolean> {
   const question = topPage()?.leaveQuestion
   if (!question) return true
-  return (await showModal({ content: question })).confirm
+  return (await showModal({ title: '', content: question })).confirm
 }
 
 let lastBack = -Infinity

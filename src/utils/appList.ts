@@ -1,6 +1,5 @@
 import type { Loose } from '@/records/loose'
 import { isOn } from '@/rules/loose'
-import { api } from './api'
 import { getRequest, getStorage, postRequest, setStorage } from './request'
 
 /** An application that a tenant can switch on for his business. */
@@ -39,6 +38,6 @@ export function updataAppPermissionStorage(appCode: string, isOpen: boolean): vo
 
 /** The user's business card; nothing when he has none. */
 export async function checkSettingCard<Card extends object>(): Promise<Card | undefined> {
-  const reply = await getRequest<Card | null>(api.card_userInfo)
+  const reply = await getRequest<Card | null>('/api/v3/visiting/card/userInfo')
   return (reply.ok && reply.data) || undefined
 }

@@ -1,10 +1,10 @@
 import { openMessenger } from '@/kit/device'
+import { showToast } from '@/kit/dialogs'
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import type { BusinessMessage, BusinessStore, BusinessUser } from '@/records/staff'
 import { readDate } from '@/rules/dates'
 import { isOn, readJson, same } from '@/rules/loose'
-import { api } from './api'
 import {
   businessToken,
   getRequest,
@@ -12,7 +12,6 @@ import {
   getWXOriginalId,
   isAuth,
   isRejected,
-  msg,
   postRequest,
   removeStorage,
   setStorage,
@@ -29,7 +28,7 @@ import { getBaseCurrentDateTiem, toDecimal } from './util'
 export async function checkToken(): Promise<'kept' | 'new' | undefined> {
   const reply = await businessToken()
   if (reply.ok) return reply.data.isNew ? 'new' : 'kept'
-  msg(reply.bar)
+  showToast(reply.bar)
   return undefined
 }
 
@@ -73,8 +72,8 @@ export async function getRights(): Promise<boolean> {
     if (reply.ok && reply.data && asker === isAuth()) setStorage(key, JSON.stringify(reply.data))
   }
   await Promise.all([
-    ask('app_permission', api.permission_app),
-    ask('app_authPermission', api.permission_app_auth),
+    ask('app_permission', '/manage/v3/app/permission'),
+    ask('app_authPermission', '/manage/v3/app/authPermission'),
   ])
   return !!getStorage('app_permission') && !!getStorage('app_authPermission')
 }
@@ -161,7 +160,7 @@ export function isShoWReceive({ status, receiveMode, belong }: Clue): boolean {
 }
 
 export async function getManageGetIsOpenPartner<T = unknown>(): Promise<T | undefined> {
-  const reply = await getRequest<T>(api.manage_getIsOpenPartner)
+  const reply = await getRequest<T>('/manage/getIsOpenPartner')
   if (reply.ok) setStorage('isOpenPartner', reply.data)
   return reply.ok ? reply.data : undefined
 }

@@ -1,16 +1,9 @@
 import { fetchConfig, storedConfig } from '@/app/config'
-import { showModal } from '@/kit/dialogs'
+import { showModal, showToast } from '@/kit/dialogs'
 import { openSettings } from '@/kit/device'
 import type { Store } from '@/records/store'
 import { isOn, same } from '@/rules/loose'
-import {
-  currentUser,
-  getRequest,
-  getStorage,
-  msg,
-  removeStorage,
-  setStorage,
-} from '@/utils/request'
+import { currentUser, getRequest, getStorage, removeStorage, setStorage } from '@/utils/request'
 
 /**
  * The current store: the one that prices, stocks and ships what the customer buys. A link decides
@@ -102,11 +95,11 @@ async function linkedStore(id: string, isBound: boolean): Promise<Store | undefi
   const store = reply.data
   const advice = isBound ? '' : '，请切换门店'
   if (!store?.id) {
-    msg(`该门店不存在${advice}`)
+    showToast(`该门店不存在${advice}`)
     return undefined
   }
   if (!same(store.isBusiness, 0)) return keepStore(store)
-  msg(`该门店暂未营业${advice}`)
+  showToast(`该门店暂未营业${advice}`)
   await new Promise((resolve) => setTimeout(resolve, 800))
   return store
 }

@@ -1,6 +1,7 @@
+import { showToast } from '@/kit/dialogs'
 import { send } from '@/kit/network'
 import type { Loose } from '@/records/loose'
-import { mapService, msg, setStorage } from './request'
+import { mapService, setStorage } from './request'
 
 export interface Position {
   lat: Loose
@@ -31,7 +32,7 @@ async function ask<T>(step: string, fields: Record<string, string>): Promise<T |
   try {
     const { status, message, result } = JSON.parse(answer?.text ?? '')
     if (status === 0) return result
-    msg(message)
+    showToast(message)
   } catch {
     console.warn(`map: no answer to ${step}`)
   }
@@ -73,7 +74,7 @@ export async function calculate(
   const distance = await calculateDistance(from, to)
   if (distance === undefined) return false
   if (distance / 1000 <= maxKilometres) return true
-  return msg('非常抱歉，您的配送地址超出我们的配送服务范围')
+  return showToast('非常抱歉，您的配送地址超出我们的配送服务范围')
 }
 
 export interface FoundPlace {

@@ -13,7 +13,6 @@ import type { Topic, TopicDetail } from '@/records/topic'
 import { activities, type ActivityKind } from '@/rules/activity/activities'
 import { isOn, readJson, same } from '@/rules/loose'
 import { tilePages } from '@/rules/mall/blocks'
-import { api } from '@/utils/api'
 import { currentUser, getStorage, type Data } from '@/utils/request'
 
 /** What the blocks of the mall pages ask the server for. Nothing comes of a question that failed. */
@@ -149,7 +148,7 @@ export const materials = async (block: Block, { ask }: Loader) => {
   if (isOn(chosen.materialType)) return { categories: entries as MaterialCategory[], materials: [] }
   const codes = entries.map((entry: Material) => entry?.code).join(',')
   const query = { page: 1, limit: block.number, codes }
-  const answer = await ask<Answer<Material>>(api.api_material_library, query)
+  const answer = await ask<Answer<Material>>('/api/v3/material/library', query)
   return answer && { categories: [], materials: rowsOf(answer) }
 }
 

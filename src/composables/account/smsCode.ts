@@ -1,6 +1,7 @@
 import { ref } from 'vue'
+import { showToast } from '@/kit/dialogs'
 import { thisPage } from '@/kit/page'
-import { msg, type Data } from '@/utils/request'
+import { type Data } from '@/utils/request'
 import { isMobile } from '@/utils/util'
 import { aloud } from '../action'
 import { useRequest } from '../request'
@@ -23,15 +24,15 @@ export function useSmsCode(
 
   async function getCode(mobile: string): Promise<void> {
     if (isGetCodeDisabled.value) return
-    if (!mobile) return void msg('请输入手机号')
-    if (!isMobile(mobile)) return void msg(invalidNumber)
+    if (!mobile) return void showToast('请输入手机号')
+    if (!isMobile(mobile)) return void showToast(invalidNumber)
     isGetCodeDisabled.value = true
     const reply = await aloud(() => postRequest(path, fields(mobile), true))
     if (!reply.ok) {
       isGetCodeDisabled.value = false
       return
     }
-    msg('验证码获取成功')
+    showToast('验证码获取成功')
     countDown()
   }
 

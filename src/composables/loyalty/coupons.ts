@@ -1,9 +1,10 @@
+import { showToast } from '@/kit/dialogs'
 import { onShow } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
 import type { Coupon } from '@/records/coupon'
 import { isTaken, isUsedUp } from '@/rules/loyalty/coupons'
 import { fetchProfile } from '@/utils/profile'
-import { currentUser, isLogins, msg } from '@/utils/request'
+import { currentUser, isLogins } from '@/utils/request'
 import { useAction } from '../action'
 import { useRequest } from '../request'
 
@@ -22,8 +23,10 @@ export function useCoupons({ taken, received }: Receiving) {
     if (isTaken(coupon)) return taken(coupon)
     if (!isLogins(true)) return
     if (!currentUser()?.mobile) return void navigateTo('/login/authorize/authorize?bindmobile=1')
-    if (isUsedUp(coupon)) return msg('超出优惠券领取限制，无法领取')
+    if (isUsedUp(coupon)) return showToast('超出优惠券领取限制，无法领取')
     const reply = await postRequest('/api/coupon/receive', { id: coupon.id })
-    if (reply.ok) msg('领取成功', () => received?.(coupon))
+    if (!reply.ok) return
+    showToast('领取成功')
+    received?.(coupon)
   })
 }

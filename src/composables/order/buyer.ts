@@ -1,5 +1,6 @@
+import { showToast } from '@/kit/dialogs'
 import type { Address } from '@/records/address'
-import { currentUser, excludeSpecial, msg } from '@/utils/request'
+import { currentUser, excludeSpecial } from '@/utils/request'
 import { useRequest } from '../request'
 
 /** Who gets an order, and where; the address pages write into the same field. */
@@ -32,7 +33,7 @@ export function useBuyer(data: ReturnType<typeof buyerFields>) {
   async function hasAskedAddress(): Promise<boolean> {
     if (data.isAddressLost && !data.address.id) await getAddress()
     const isLost = data.isAddressLost && !data.address.id
-    return !isLost || msg('网络不给力，收货地址没有加载出来，请重试')
+    return !isLost || showToast('网络不给力，收货地址没有加载出来，请重试')
   }
 
   return { fillBuyer, getAddress, hasAskedAddress }

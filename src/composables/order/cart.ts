@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { useConfig } from '@/app/config'
-import { showModal } from '@/app/modal'
-import { openPage } from '@/app/navigation'
+import { showModal, showToast } from '@/kit/dialogs'
 import { onHide, onLoad, onShow, usePage } from '@/kit/page'
 import type { Query } from '@/kit/pages'
+import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import type { Store } from '@/records/store'
@@ -21,7 +21,7 @@ import {
   type RememberedRow,
   type Tap,
 } from '@/rules/order/cart'
-import { getStorage, isLogins, msg } from '@/utils/request'
+import { getStorage, isLogins } from '@/utils/request'
 import { useAction } from '../action'
 import { useLatest } from '../latest'
 import { useRequest } from '../request'
@@ -129,7 +129,7 @@ export function useCart({
   function checkProduct(tap: Tap = {}): void {
     const { chosen, refusal } = chooseBy(data.pageList, tap, { isEdit: data.isEdit, mixesKinds })
     select(chosen)
-    msg(refusal)
+    showToast(refusal)
   }
 
   function edit(): void {
@@ -158,7 +158,7 @@ export function useCart({
 
   const { run: deleteCart } = useAction(async () => {
     const rows = chosen.value
-    if (!rows.length) return msg('请选择删除项')
+    if (!rows.length) return showToast('请选择删除项')
     if (!(await showModal({ content: '确定删除该商品' })).confirm) return
     const ids = rows.map(({ id }) => id).join()
     const reply = await postRequest('/api/purchase/deletes', { ids })
@@ -179,15 +179,16 @@ export function useCart({
       boundStore,
       mixesKinds,
     })
-    if (order) openPage(orderPage, order)
+    if (order) navigateTo(orderPage, order)
     else if (isModal) void showModal({ content: refusal, showCancel: false })
-    else msg(refusal)
+    else showToast(refusal)
   })
 
   function toDetail({ productId, activityType, activityProductId, merchantId }: Purchase): void {
-    if (!Number(activityType)) openPage(productPage, { id: productId, merchantId })
+    if (!Number(activityType)) navigateTo(productPage, { id: productId, merchantId })
     const activity = activityBy('type', activityType)
-    if (activity) openPage(activity.detail, { acid: activityProductId, id: productId, merchantId })
+    if (activity)
+      navigateTo(activity.detail, { acid: activityProductId, id: productId, merchantId })
   }
 
   return {

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
+import { showToast } from '@/kit/dialogs'
 import type { Address } from '@/records/address'
 import type { Loose } from '@/records/loose'
-import { msg } from '@/utils/request'
 import { useLatest } from '../latest'
 import { useRequest } from '../request'
 
@@ -39,7 +39,7 @@ export function useFreight(data: { address: Partial<Address> }, goods: () => Goo
   async function isQuoted(): Promise<boolean> {
     if (!isMissing.value) return true
     await getFreightMoney()
-    return msg(
+    return showToast(
       isMissing.value ? '网络不给力，邮费还没有算出，请重试' : '邮费已算出，请确认金额后提交',
     )
   }

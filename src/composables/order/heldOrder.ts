@@ -1,8 +1,9 @@
 import { computed, ref } from 'vue'
+import { showToast } from '@/kit/dialogs'
 import { onShow, thisPage } from '@/kit/page'
 import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
-import { checkPaySuccess, getStorage, isAuth, msg, payOrder, type Reply } from '@/utils/request'
+import { checkPaySuccess, getStorage, isAuth, payOrder, type Reply } from '@/utils/request'
 import { throttle } from '@/utils/util'
 import { useAction } from '../action'
 import { useTurns } from '../latest'
@@ -26,7 +27,7 @@ export function useSavedOrder(
   const { run, busy } = useAction(async () => {
     if (!orderId.value) {
       const reply = await save()
-      if (!reply.ok) return void (reply.status || msg('网络不给力，订单还没有提交，请重试'))
+      if (!reply.ok) return void (reply.status || showToast('网络不给力，订单还没有提交，请重试'))
       orderId.value = reply.data
     }
     await goOn(orderId.value)
@@ -67,7 +68,7 @@ export function useHeldOrder({ save, balance, paid, unpaid }: Order) {
     const isMine = takeTurn()
     const isPaid = (await checkPaySuccess(id)) || (await isPaidAfterAll(id))
     if (!isMine()) return
-    if (isPaid === undefined) msg('网络不给力，暂时无法确认支付结果')
+    if (isPaid === undefined) showToast('网络不给力，暂时无法确认支付结果')
     else settle(isPaid, id)
   }
   onShow(() => void (latest && !busy.value && check(latest)))

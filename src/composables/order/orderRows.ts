@@ -1,11 +1,12 @@
 import { computed, ref } from 'vue'
+import { showToast } from '@/kit/dialogs'
 import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import { deliveryOf, isCrossBorder } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { orderTypes } from '@/rules/orderTypes'
 import { storeIds } from '@/utils/merchant'
-import { msg, type Data, type Reply } from '@/utils/request'
+import { type Data, type Reply } from '@/utils/request'
 import { useRequest } from '../request'
 import { sharerOfOrder } from './heldOrder'
 import type { storeFields } from './servingStore'
@@ -54,7 +55,7 @@ export function useOrderRows(data: Fields, { addType }: { addType?: 2 } = {}) {
     hasFailed.value = !reply.ok
     if (!reply.ok) return false
     data.pageList = reply.data ?? []
-    return data.pageList.length > 0 || msg('数据不存在')
+    return data.pageList.length > 0 || showToast('数据不存在')
   }
 
   /**

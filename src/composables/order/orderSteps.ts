@@ -1,12 +1,11 @@
 import { openCustomerService } from '@/app/customerService'
-import { showModal } from '@/app/modal'
-import { redirectTab } from '@/app/navigation'
+import { showModal, showToast } from '@/kit/dialogs'
 import { onShow, thisPage } from '@/kit/page'
-import { navigateTo } from '@/kit/pages'
+import { navigateTo, redirectTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import type { Order } from '@/records/order'
 import { isOn } from '@/rules/loose'
-import { checkPaySuccess, msg, msgConfirm, payOrder } from '@/utils/request'
+import { checkPaySuccess, payOrder } from '@/utils/request'
 import { useAction } from '../action'
 import { useRequest } from '../request'
 
@@ -16,7 +15,7 @@ type Named = Pick<Order, 'id'>
 export function useOrderSteps() {
   const { postRequest } = useRequest()
   const confirmed = async (question: string, path: string, { id }: Named): Promise<boolean> =>
-    (await msgConfirm(question)) && (await postRequest(path, { id }, true)).ok
+    (await showModal({ content: question })).confirm && (await postRequest(path, { id }, true)).ok
 
   return {
     cancel: (order: Named) => confirmed('确定取消该订单？', '/api/order/cancel', order),
@@ -24,7 +23,7 @@ export function useOrderSteps() {
     receive: (order: Named) => confirmed('确认执行该操作？', '/api/order/receiving', order),
     async remind({ id }: Named): Promise<boolean> {
       const { ok } = await postRequest('/api/order/reminderOrder', { orderId: id }, true)
-      if (ok) msg('发货提醒成功')
+      if (ok) showToast('发货提醒成功')
       return ok
     },
     /** Where nothing of it can be given back, customer service is the way. */
@@ -34,12 +33,12 @@ export function useOrderSteps() {
         return
       }
       const content = `当前${stateName}，如有售后问题，请咨询客服`
-      const { confirmed } = await showModal({
+      const { confirm } = await showModal({
         content,
         confirmText: '咨询客服',
         closesBeside: true,
       })
-      if (confirmed) await openCustomerService()
+      if (confirm) await openCustomerService()
     },
   }
 }
@@ -64,14 +63,14 @@ export function useOrderPayment({ checks = false } = {}) {
     underWay = undefined
     if (!order) return
     if (await checkPaySuccess(order.id)) showResult(order)
-    else msg('支付失败')
+    else showToast('支付失败')
   })
 
   /** Drugs need a prescription next. A page that was left meanwhile leads nowhere. */
   function showResult({ id, isOtc, orderType }: Paid): void {
     if (!page.isTop) return
     const more = isOn(isOtc) ? `&orderId=${id}&isRx=1` : orderType && `&orderType=${orderType}`
-    redirectTab(`product/pay/pay?isSuccess=true${more || ''}`)
+    redirectTo(`/product/pay/pay?isSuccess=true${more || ''}`)
   }
 
   return { pay: run, isPaying: busy }

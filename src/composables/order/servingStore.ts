@@ -1,4 +1,5 @@
 import { fetchConfig, storedConfig } from '@/app/config'
+import { showToast } from '@/kit/dialogs'
 import type { Query } from '@/kit/pages'
 import type { Config } from '@/records/config'
 import type { Loose } from '@/records/loose'
@@ -7,7 +8,7 @@ import { isOn, same } from '@/rules/loose'
 import { storeAdvice, storeProblem } from '@/rules/order/checkout'
 import { orderTypes } from '@/rules/orderTypes'
 import { defaultMerchant, keepStore } from '@/utils/merchant'
-import { getStorage, msg } from '@/utils/request'
+import { getStorage } from '@/utils/request'
 import { useTurns } from '../latest'
 import { useRequest } from '../request'
 
@@ -51,7 +52,7 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings?:
     const problem = storeProblem(store)
     if (problem || !store) {
       if (isOn(config.Is_Store_Price_Stock)) data.isBusiness = false
-      msg(problem + storeAdvice(config))
+      showToast(problem + storeAdvice(config))
       return true
     }
     data.merchant = store
@@ -71,7 +72,7 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings?:
 
   /** For a submission: a store that got lost is asked for again. */
   const hasAskedStore = async (): Promise<boolean> =>
-    !!data.merchant || (await getMerchant()) || msg('网络不给力，门店没有加载出来，请重试')
+    !!data.merchant || (await getMerchant()) || showToast('网络不给力，门店没有加载出来，请重试')
 
   return { getMerchant, hasAskedStore }
 }

@@ -48,8 +48,8 @@ export const activities = {
     name: '团购',
     badge: 'tuangou',
     action: '立即开团',
-    detail: 'product/groupDetail/groupDetail',
-    zone: 'product/groupList/groupList',
+    detail: '/product/groupDetail/groupDetail',
+    zone: '/product/groupList/groupList',
   },
   seckill: {
     module: 'seckill',
@@ -63,8 +63,8 @@ export const activities = {
     name: '秒杀',
     badge: 'seckill',
     action: '立即抢购',
-    detail: 'activity/seckillDetails/seckillDetails',
-    zone: 'activity/seckill/seckill',
+    detail: '/activity/seckillDetails/seckillDetails',
+    zone: '/activity/seckill/seckill',
   },
   group: {
     module: 'joingroup',
@@ -78,8 +78,8 @@ export const activities = {
     name: '拼团',
     badge: 'pingtuan',
     action: '立即开团',
-    detail: 'activity/group/detail/detail',
-    zone: 'activity/group/index/index',
+    detail: '/activity/group/detail/detail',
+    zone: '/activity/group/index/index',
   },
   newcomers: {
     module: 'New_customers',
@@ -93,8 +93,8 @@ export const activities = {
     name: '新客',
     badge: 'newbornZone',
     action: '立即抢购',
-    detail: 'activity/newbornDetails/newbornDetails',
-    zone: 'activity/newbornZone/newbornZone',
+    detail: '/activity/newbornDetails/newbornDetails',
+    zone: '/activity/newbornZone/newbornZone',
   },
   bargain: {
     module: 'bargain',
@@ -108,8 +108,8 @@ export const activities = {
     name: '砍价',
     badge: 'kanjia',
     action: '立即砍价',
-    detail: 'activity/bargain/detail/detail',
-    zone: 'activity/bargain/index/index',
+    detail: '/activity/bargain/detail/detail',
+    zone: '/activity/bargain/index/index',
   },
 } satisfies Record<string, ActivityKind>
 

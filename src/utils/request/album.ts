@@ -1,13 +1,13 @@
-import { msg } from './notices'
+import { showToast } from '@/kit/dialogs'
 
 /** Saves a picture to the phone's album. A failure says nothing: the caller goes on without it. */
 export async function saveImage(path: string): Promise<boolean> {
   const { saveImageToAlbum } = await import('@/kit/media')
   const isSaved = (await saveImageToAlbum(path)) === 'saved'
-  if (isSaved) msg('图片保存成功')
+  if (isSaved) showToast('图片保存成功')
   return isSaved
 }
 
 /** Saves a code's picture from its address. */
 export const saveImageToPhotosAlbum = async (address?: string): Promise<boolean> =>
-  address ? saveImage(address) : msg('小程序码不存在')
+  address ? saveImage(address) : showToast('小程序码不存在')

@@ -1,7 +1,7 @@
+import { showToast } from '@/kit/dialogs'
 import { navigateTo } from '@/kit/pages'
 import { readStored, writeStored } from '@/kit/storage'
 import type { Loose } from '@/records/loose'
-import { msg } from './notices'
 import { getRequest } from './road'
 import { isLogins } from './signIn'
 import { getStorage, setStorage } from './storage'
@@ -35,5 +35,5 @@ export async function jumpSingleChatRoom(
   const your = `mv_${reply.data}`
   writeStored(`imUserInfo_${your}`, { avatar, id, nickName })
   const username = JSON.stringify({ myName: readStored('myUsername'), your })
-  if (!navigateTo('/chat/chatroom/chatroom', { username })) msg('聊天暂未开放，请电话联系')
+  if (!navigateTo('/chat/chatroom/chatroom', { username })) showToast('聊天暂未开放，请电话联系')
 }

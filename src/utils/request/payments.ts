@@ -1,9 +1,8 @@
-import { showLoading, showModal } from '@/kit/dialogs'
+import { showLoading, showModal, showToast } from '@/kit/dialogs'
 import { checkBeforeOrder, requestPayment } from '@/kit/messaging'
 import { navigateTo, redirectTo, topPage } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
-import { msg } from './notices'
 import { postRequest, type Data } from './road'
 import { isRejected } from './session'
 import { getStorage } from './storage'
@@ -108,7 +107,7 @@ export async function pay(payment: Payment): Promise<PaymentEnd> {
   if (!reply.ok || !reply.data) return 'unpaid'
   if (isCovered(reply.data)) return confirmed(payment.covered)
   if (await payByPhone(reply.data)) return confirmed(payment.paid)
-  msg(payment.failure)
+  showToast(payment.failure)
   return 'unpaid'
 }
 

@@ -1,8 +1,8 @@
+import { showModal } from '@/kit/dialogs'
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import { same } from '@/rules/loose'
 import { header } from './environment'
-import { msgConfirm } from './prompts'
 import { getRequest } from './road'
 import { getStorage } from './storage'
 
@@ -23,7 +23,8 @@ export async function limitCompanyPermission(): Promise<boolean> {
   if (!reply.ok) return false
   const { data } = reply
   const isCertified = Array.isArray(data) ? data.length > 0 : !!data
-  if (!isCertified && (await msgConfirm('请先完成企业认证'))) navigateTo('/auth/company/company')
+  if (!isCertified && (await showModal({ content: '请先完成企业认证' })).confirm)
+    navigateTo('/auth/company/company')
   return isCertified
 }
 

@@ -1,8 +1,7 @@
-import { showLoading } from '@/kit/dialogs'
+import { showLoading, showToast } from '@/kit/dialogs'
 import { send as sendRequest, sendFile } from '@/kit/network'
 import { topPage, type Page } from '@/kit/pages'
 import { environment, public as settings } from './environment'
-import { msg } from './notices'
 import { failure, NO_ANSWER, open, type Reply } from './reply'
 import { currentUser, isRejected, redirectIndex, signInEnds, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
@@ -70,12 +69,12 @@ async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply
     headers: { 'content-type': FORM, appId: tenantId },
   })
   if (!answer) {
-    msg('access_token 获取失败')
+    showToast('access_token 获取失败')
     return failure(NO_ANSWER)
   }
   const reply = open<string>(answer)
   if (!reply.ok) {
-    msg(reply.message)
+    showToast(reply.message)
     return reply
   }
   // Somebody may have signed in meanwhile; his token stays.
@@ -257,7 +256,7 @@ async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
   hide?.()
   if (reply.ok) return reply
   if (!isRejected(reply.code)) {
-    if (!isSilent) msg(reply.message)
+    if (!isSilent) showToast(reply.message)
     return endsInSilence(reply)
   }
   if (!isSecondTry && mayHaveEnded(key, token.data, person)) return send(call, true)
@@ -311,7 +310,7 @@ async function sharing<T>(
     return reply
   }
   if (reply.ok || reply.status === 200) maySignIn = true
-  if (!reply.ok) msg(reply.message)
+  if (!reply.ok) showToast(reply.message)
   return endsInSilence(reply)
 }
 
@@ -359,12 +358,12 @@ export async function uploadFile<T = { src: string }>(
     }))
   if (!answer) return endsInSilence(failure(NO_ANSWER))
   if (answer.status !== 200) {
-    msg('文件上传失败')
+    showToast('文件上传失败')
     return failure(answer.status)
   }
   const reply = open<T>(answer)
   if (reply.ok) return reply
-  if (!isRejected(reply.code)) msg(reply.message)
+  if (!isRejected(reply.code)) showToast(reply.message)
   else if (!isSecondTry && mayHaveEnded(key, token.data, person))
     return uploadFile(path, filePath, options, true)
   else if (!person || key !== 'B_AUTH_TOKEN') tokenRejected(key, token.data)

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { useConfig } from '@/app/config'
 import { aloud } from '@/composables/action'
 import { useRequest } from '@/composables/request'
+import { showToast } from '@/kit/dialogs'
 import type { Loose } from '@/records/loose'
 import type { Product, Sku, SkuParam } from '@/records/product'
 import type { Store } from '@/records/store'
@@ -16,7 +17,7 @@ import {
   type Choice,
 } from '@/rules/product/sku'
 import { storeIds } from '@/utils/merchant'
-import { isRejected, msg, type Data } from '@/utils/request'
+import { isRejected, type Data } from '@/utils/request'
 
 interface Offered {
   /** The host's own record. */
@@ -78,7 +79,7 @@ export function useSkuChoice(
     choice.value = { ...choice.value, [group.id]: value }
     sku.value = findSku(skuList.value, choice.value)
     if (sku.value && stock.value > 0) take(sku.value)
-    else msg('库存不足')
+    else showToast('库存不足')
   }
 
   function take(row: Sku) {
@@ -114,10 +115,10 @@ export function useSkuChoice(
   /** So many pieces of the choice as they are sent, or nothing when they cannot be bought. */
   function lineOf(quantity: number) {
     const { product } = offered
-    if (!quantity) return msg('请输入商品数量')
-    if (!stock.value) return msg('库存不足')
+    if (!quantity) return showToast('请输入商品数量')
+    if (!stock.value) return showToast('库存不足')
     const refusal = shortage(product, stock.value, quantity)
-    if (refusal) return msg(refusal)
+    if (refusal) return showToast(refusal)
     return {
       ...store(),
       skuId: product.skuId,
@@ -139,7 +140,7 @@ export function useSkuChoice(
     const { Min_Order_Money: minimum, show_membership_price } = config.value
     const { salePrice, actualPrice } = offered.product
     const price = isOn(show_membership_price) && !activityId.value ? actualPrice : salePrice
-    return !isBelowMinimum(minimum, price, quantity) || msg(`最小下单金额为${minimum}元`)
+    return !isBelowMinimum(minimum, price, quantity) || showToast(`最小下单金额为${minimum}元`)
   }
 
   return { isShowPop, groups, sku, stock, activityId, lineOf, reachesMinimum, buy }
