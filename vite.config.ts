@@ -3,6 +3,7 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { leadsTo } from './scripts/leads.ts'
+import { together } from './scripts/together.ts'
 import { vantStyles } from './scripts/vantStyles.ts'
 import { serviceWorker } from './scripts/worker.ts'
 import { platformServer } from './server/vite-plugin.ts'
@@ -10,7 +11,15 @@ import { platformServer } from './server/vite-plugin.ts'
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 export default defineConfig({
-  plugins: [vantStyles(), vue(), tailwindcss(), platformServer(), leadsTo(), serviceWorker()],
+  plugins: [
+    vantStyles(),
+    vue(),
+    tailwindcss(),
+    platformServer(),
+    leadsTo(),
+    together(),
+    serviceWorker(),
+  ],
   resolve: { alias: { '@': folder('./src'), '@server': folder('./server') } },
   build: { target: ['chrome111', 'safari16.4', 'firefox128'], reportCompressedSize: false },
   server: { host: true, port: 5173 },

@@ -1,4 +1,8 @@
-/** `npm run bench`: what the app costs on a cheap phone with a poor connection. Fails on no time. */
+/**
+ * `npm run bench`: what the app costs on a cheap phone with a poor connection. Fails on no time.
+ * `npm run bench pages` opens every page by its link instead, and names the slowest.
+ */
+import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { install } from './install.mjs'
 
@@ -8,6 +12,12 @@ install()
 const HOME = 'pages/index/index'
 const NEXT = 'topic/content/content'
 const RUNS = 3
+const CUSTOMER = 1001
+const LINKS = {
+  'a product': 'product/detail/detail?id=2001',
+  'the mall': 'pages/shop/index',
+  "a merchant's home": 'merchant/merchantDetail/index?id=12',
+}
 
 const { createServer } = await import('vite')
 const code = await createServer({
@@ -15,35 +25,22 @@ const code = await createServer({
   appType: 'custom',
   logLevel: 'error',
 })
-const { buildApp, findBrowser, serveApp, slowDown, startBrowser, takePhone } =
+const { buildApp, findBrowser, serveApp, signIn, slowDown, startBrowser, takePhone } =
   await code.ssrLoadModule('/tests/browser/phone.ts')
 const { createPlatform } = await code.ssrLoadModule('/server/index.ts')
 const { products } = await code.ssrLoadModule('/server/tables/product/products.ts')
 
 const app = buildApp()
-const served = await serveApp(app.folder, createPlatform())
+const platform = createPlatform()
+const served = await serveApp(app.folder, platform)
 const browser = await startBrowser(findBrowser())
 const ask = async (path, headers) =>
   (await (await fetch(served.origin + path, { headers })).json()).data
 const authorityToken = await ask('/api/access_token')
 const ARTICLE = (await ask('/api/content/list', { authorityToken }))[0].title
 try {
-  const runs = []
-  while (runs.length < RUNS) runs.push(await firstMinute())
-  const median = (name) => runs.map((run) => run[name]).sort((a, b) => a - b)[RUNS >> 1]
-  const [few, many] = await memoryAfter(5, 50)
-  const { dropped, frames } = await flingThrough(2000)
-  const table = {
-    'script until the home tab shows its goods': `${median('script').toFixed(0)} kB`,
-    'everything until then': `${median('everything').toFixed(0)} kB`,
-    'time until then': `${(median('goods') / 1000).toFixed(1)} s`,
-    "from a tap to the next page's frame": `${median('frame').toFixed(0)} ms`,
-    'from the tap to its content': `${median('content').toFixed(0)} ms`,
-    'memory after 5 opened and closed pages': `${few.toFixed(1)} MB`,
-    'memory after 50': `${many.toFixed(1)} MB`,
-    'frames dropped in a list of 2000 products': `${dropped} of ${frames}`,
-  }
-  for (const [what, value] of Object.entries(table)) console.log(what.padEnd(44), value.padStart(8))
+  if (process.argv.includes('pages')) await everyPage()
+  else await everyFigure()
 } finally {
   await browser.close()
   served.close()
@@ -51,8 +48,85 @@ try {
   await code.close()
 }
 
-/** A new user opens the app, waits for its goods and taps an article. */
-async function firstMinute() {
+async function everyFigure() {
+  const runs = []
+  while (runs.length < RUNS) runs.push(await firstMinute(1000))
+  const median = (name) => runs.map((run) => run[name]).sort((a, b) => a - b)[RUNS >> 1]
+  const reader = await firstMinute(5000)
+  const links = []
+  for (const [name, link] of Object.entries(LINKS)) links.push([name, await openLink(link)])
+  const [few, many] = await memoryAfter(5, 50)
+  const { dropped, frames } = await flingThrough(2000)
+  print({
+    'script until the home tab shows its goods': `${median('script').toFixed(0)} kB`,
+    'everything until then': `${median('everything').toFixed(0)} kB`,
+    'time until then': `${(median('goods') / 1000).toFixed(1)} s`,
+    "a tap 1 s later: the next page's frame after": `${median('frame').toFixed(0)} ms`,
+    'its content after': `${median('content').toFixed(0)} ms`,
+    'the same 5 s later': `${reader.content.toFixed(0)} ms`,
+    ...Object.fromEntries(links.map(([name, opened]) => [`${name} by its link`, told(opened)])),
+    'memory after 5 opened and closed pages': `${few.toFixed(1)} MB`,
+    'memory after 50': `${many.toFixed(1)} MB`,
+    'frames dropped in a list of 2000 products': `${dropped} of ${frames}`,
+  })
+}
+
+function print(table) {
+  for (const [what, value] of Object.entries(table)) console.log(what.padEnd(46), value)
+}
+
+function told({ time, script, files }) {
+  return `${(time / 1000).toFixed(1)} s, ${script.toFixed(0)} kB in ${files} script files`
+}
+
+/** Several at a time, or it would take an hour: only how pages compare says something. */
+async function everyPage() {
+  const { pageTable } = await code.ssrLoadModule('/src/app/pageTable.ts')
+  const routes = pageTable.filter(({ route }) => existsSync(`src/views/${route}.vue`))
+  const opened = []
+  const openNext = async () => {
+    for (let row = routes.pop(); row; row = routes.pop())
+      opened.push({ route: row.route, ...(await openLink(`${row.route}?id=1`)) })
+  }
+  await Promise.all([openNext(), openNext(), openNext()])
+  const most = Math.max(...opened.map(({ files }) => files))
+  console.log(`${opened.length} pages, none with more than ${most} script files; the slowest:`)
+  opened.sort((one, other) => other.time - one.time)
+  print(Object.fromEntries(opened.slice(0, 10).map((page) => [page.route, told(page)])))
+}
+
+/** A customer opens a page by its link: the time until it reads something, and the script until it rests. */
+async function openLink(link) {
+  const stored = signIn(platform, served.origin, CUSTOMER)
+  const phone = await takePhone(browser, served.origin, { stored })
+  const page = await phone.newPage()
+  await slowDown(page)
+  const finished = []
+  page.on('requestfinished', (request) => finished.push(request))
+  await page.goto(`${served.origin}/#/${link}`, { waitUntil: 'commit' })
+  const time = await page.evaluate(timeUntilRead).catch(() => Infinity)
+  const scripts = (await Promise.all(finished.map(weigh))).filter(({ isScript }) => isScript)
+  await phone.close()
+  const script = scripts.reduce((total, { kB }) => total + kB, 0)
+  return { time, script, files: scripts.length }
+}
+
+/** Runs in the page: ms until the page on top has a text and nothing on it is loading, at most 20 s. */
+function timeUntilRead() {
+  return new Promise((resolve) => {
+    const look = () => {
+      const content = document.querySelector('.page-frame:not(.covered) .page-content')
+      const isRead = content?.innerText.trim() && !content.querySelector('[aria-label="加载中"]')
+      const now = performance.now()
+      if (isRead || now > 20_000) resolve(now)
+      else requestAnimationFrame(look)
+    }
+    look()
+  })
+}
+
+/** A new user opens the app, waits for its goods and taps an article `pause` ms later. */
+async function firstMinute(pause) {
   const phone = await takePhone(browser, served.origin)
   const page = await phone.newPage()
   await slowDown(page)
@@ -60,13 +134,12 @@ async function firstMinute() {
   page.on('requestfinished', (request) => finished.push(request))
   await page.goto(served.origin, { waitUntil: 'commit' })
   const { content: goods } = await page.evaluate(timesUntil, { route: HOME, text: '￥' })
-  const files = await Promise.all(finished.map(weigh))
+  const files = await Promise.all([...finished].map(weigh))
   const sum = (chosen) => chosen.reduce((total, { kB }) => total + kB, 0)
 
   const article = page.getByText(ARTICLE).first()
   await article.scrollIntoViewIfNeeded()
-  // Somebody reads before he taps.
-  await page.waitForTimeout(5000)
+  await page.waitForTimeout(pause)
   const opening = page.evaluate(timesUntil, { route: NEXT, text: ARTICLE, afterTap: true })
   await article.tap()
   const { frame, content } = await opening

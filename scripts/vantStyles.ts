@@ -6,16 +6,19 @@ const controls = resolve('node_modules/vant/es')
 
 /**
  * Every control of Vant that a file names brings its own styles along, in the layer that ours
- * override; its icons become a file that nothing waits for.
+ * override; its icons become a file that nothing waits for. In a build each comes from a file of its
+ * own, so that it is known who needs which.
  */
 export function vantStyles(): Plugin {
   let fonts = ''
+  let isBuild = false
   return {
     name: 'vant-styles',
     enforce: 'pre',
     apply: () => !process.env.VITEST,
-    configResolved({ cacheDir }) {
+    configResolved({ cacheDir, command }) {
       fonts = join(cacheDir, 'fonts')
+      isBuild = command === 'build'
     },
     transform(code, id) {
       if (id.startsWith(controls) && id.endsWith('.css'))
@@ -23,7 +26,7 @@ export function vantStyles(): Plugin {
       if (!code.includes("from 'vant'")) return
       return {
         code: code.replace(/^import \{([^}]*)\} from 'vant'/gm, (line, names: string) =>
-          [line, ...stylesOf(names)].join('; '),
+          [...(isBuild ? controlsOf(names) : [line]), ...stylesOf(names)].join('; '),
         ),
         map: null,
       }
@@ -31,15 +34,26 @@ export function vantStyles(): Plugin {
   }
 }
 
-/** `Swipe, showImagePreview, type SwipeInstance` as imports of the styles of swipe and image-preview. */
-function stylesOf(names: string): string[] {
-  const folders = names
+/** The names that stand for code in `Swipe, showImagePreview, type SwipeInstance`. */
+const named = (names: string): string[] =>
+  names
     .split(',')
     .map((name) => name.trim())
     .filter((name) => name && !name.startsWith('type '))
-    .map((name) => name.replace(/^(show|close)(?=[A-Z])/, ''))
-    .map((name) => name.replace(/(?<!^)(?=[A-Z])/g, '-').toLowerCase())
-  const files = folders.flatMap((folder) => {
+
+/** `showImagePreview` is in the folder image-preview. */
+const folderOf = (name: string): string =>
+  name
+    .replace(/^(show|close)(?=[A-Z])/, '')
+    .replace(/(?<!^)(?=[A-Z])/g, '-')
+    .toLowerCase()
+
+const controlsOf = (names: string): string[] =>
+  named(names).map((name) => `import { ${name} } from '${controls}/${folderOf(name)}/index.mjs'`)
+
+function stylesOf(names: string): string[] {
+  const files = named(names).flatMap((name) => {
+    const folder = folderOf(name)
     const list = `${controls}/${folder}/style/index.mjs`
     if (!existsSync(list)) throw new Error(`Vant has no styles for ${folder}`)
     const found = readFileSync(list, 'utf8').matchAll(/"(.+\.css)"/g)

@@ -1,3 +1,4 @@
+import './first'
 // First: it says which styles override which.
 import '@/app/style.css'
 import { createApp } from 'vue'

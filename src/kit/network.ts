@@ -13,8 +13,17 @@ export interface NetworkRequest {
   body?: string
 }
 
+let underWay = 0
+
+/** Waits until every call has its answer, and no other has followed for a moment. */
+export async function callsRest(): Promise<void> {
+  for (let rests = 0; rests < 3; rests = underWay ? 0 : rests + 1)
+    await new Promise((resolve) => setTimeout(resolve, 100))
+}
+
 /** Settles with the answer, or with nothing when none came. */
 export async function send(request: NetworkRequest): Promise<NetworkAnswer | undefined> {
+  underWay++
   const ending = new AbortController()
   const timer = setTimeout(() => ending.abort(), TIME_OUT)
   try {
@@ -31,6 +40,7 @@ export async function send(request: NetworkRequest): Promise<NetworkAnswer | und
   } catch {
     return undefined
   } finally {
+    underWay--
     clearTimeout(timer)
   }
 }

@@ -8,7 +8,9 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import { people, tokens } from '@server/people'
 import type { Platform } from '@server/platform'
+import { OUTSIDE } from '@server/table'
 
 /** The built app in a folder of its own, so that runs side by side never meet. */
 export function buildApp(): { folder: string; remove: () => void } {
@@ -81,6 +83,17 @@ export function takePhone(
     locale: 'zh-CN',
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   })
+}
+
+/** What the app keeps of a person who has signed in. */
+export function signIn(platform: Platform, origin: string, id: number): Record<string, unknown> {
+  const person = platform.rows(people).find((row) => row.id === id)
+  if (!person) throw new Error(`nobody on the platform has the id ${id}`)
+  const token = `journey-${id}`
+  platform.rows(tokens).push({ token, uid: id })
+  const outside = origin.replace('localhost', '127.0.0.1')
+  const known = JSON.parse(JSON.stringify(person).replaceAll(OUTSIDE, outside))
+  return { prd_AUTH_TOKEN: token, prd_userInfos: known }
 }
 
 /** A cheap phone on a poor connection: a quarter of the speed, 1.6 Mbit/s, 150 ms a round trip. */

@@ -1,9 +1,15 @@
 import { afterAll, afterEach, beforeAll, inject } from 'vitest'
 import type { Browser, Locator, Page } from 'playwright-core'
 import { createPlatform } from '@server/index'
-import { people, tokens } from '@server/people'
-import { OUTSIDE } from '@server/table'
-import { serveApp, slowDown, startBrowser, takePhone, type Phone, type Served } from './phone'
+import {
+  serveApp,
+  signIn,
+  slowDown,
+  startBrowser,
+  takePhone,
+  type Phone,
+  type Served,
+} from './phone'
 
 /** The platform of this file's journeys: new, and reachable from the test. */
 export const platform = createPlatform()
@@ -44,7 +50,7 @@ export interface Opening extends Pick<Phone, 'width'> {
 /** Opens the app on a phone of its own. */
 export async function openApp(opening: Opening = {}): Promise<Page> {
   const { path = '/', signedInAs, width, slow } = opening
-  const stored = signedInAs === undefined ? {} : signIn(signedInAs)
+  const stored = signedInAs === undefined ? {} : signIn(platform, served.origin, signedInAs)
   const context = await takePhone(browser, served.origin, { width, stored })
   context.setDefaultTimeout(15_000)
   context.on('weberror', (event) => troubles.push(String(event.error())))
@@ -65,17 +71,6 @@ function seeingTopPage(page: Page): Page {
     page[way] = (...words: unknown[]) => find(...words).and(uncovered)
   }
   return page
-}
-
-/** What the app keeps of a person who has signed in. */
-function signIn(id: number): Record<string, unknown> {
-  const person = platform.rows(people).find((row) => row.id === id)
-  if (!person) throw new Error(`nobody on the platform has the id ${id}`)
-  const token = `journey-${id}`
-  platform.rows(tokens).push({ token, uid: id })
-  const outside = served.origin.replace('localhost', '127.0.0.1')
-  const known = JSON.parse(JSON.stringify(person).replaceAll(OUTSIDE, outside))
-  return { prd_AUTH_TOKEN: token, prd_userInfos: known }
 }
 
 /** Saves what the screen shows, with its pictures, under tests/browser/pictures. */

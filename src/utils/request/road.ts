@@ -268,10 +268,26 @@ async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
   return isAskedAgain ? send(call) : reply
 }
 
+/** Answers to what a page will ask for, while its own script is still to come. */
+const ahead = new Map<string, Promise<Reply<any>>>()
+const nameOfCall = (path: string, data: Data) => `${path} ${JSON.stringify(data)}`
+
+/** Asks for what a page will ask for: whoever does so first gets this answer. */
+export function askAhead(path: string, data: Data = {}): void {
+  ahead.set(nameOfCall(path, data), getRequest(path, data))
+}
+
+function takeAhead<T>(path: string, data: Data): Promise<Reply<T>> | undefined {
+  const name = nameOfCall(path, data)
+  const answer = ahead.get(name)
+  ahead.delete(name)
+  return answer
+}
+
 const by =
   (method: Method) =>
   <T = any>(path: string, data: Data = {}, loading: Loading = false, page = topPage()) =>
-    send<T>({ method, path, data, loading, page })
+    (method === 'GET' && takeAhead<T>(path, data)) || send<T>({ method, path, data, loading, page })
 export const getRequest = by('GET')
 export const postRequest = by('POST')
 export const putRequest = by('PUT')
