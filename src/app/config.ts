@@ -57,3 +57,9 @@ export async function upColor(skipStored = false): Promise<void> {
   const config = await fetchConfig()
   if (getStorage('configRes')) appState.mainStyle = coloursOf(config)
 }
+
+/** The configuration as it is now; the app wears its colours from then on. */
+export async function getwxConfig(): Promise<Config> {
+  await upColor(true)
+  return storedConfig()
+}

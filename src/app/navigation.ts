@@ -11,7 +11,6 @@ export function openPage(route: string, query?: Record<string, unknown>): boolea
   void openProgram({ appId: '', path: route })
   return true
 }
-export const navigateTo = openPage
 /** Despite its name it switches no tab: the current page gives way. */
 export const redirectTab = (route: string) => pages.redirectTo(rooted(route))
 export const switchTab = (route: string) => pages.switchTab(rooted(route))

@@ -31,9 +31,6 @@ export function systemInfo(): SystemInfo {
   }
 }
 
-/** Layout units (750 to the frame's width) in px. */
-export const unitsToPx = (units: number): number => (units * systemInfo().windowWidth) / 750
-
 /** Browser, device and operating system by name, as far as the browser tells. */
 export interface DeviceInfo {
   browser: string

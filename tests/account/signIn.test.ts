@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
-import { messagingAccounts } from '@server/tables/account/accounts'
+import { messagingAccounts, pushDevices } from '@server/tables/account/accounts'
 import { createPlatform } from '@server/index'
 import { people, tokens } from '@server/people'
 import { configuration } from '@server/tables/config'
 import { dialogs } from '@/kit/dialogs'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
-import { currentUser, getStorage, setStorage } from '@/utils/request'
+import type { User } from '@/records/user'
+import { currentUser, getStorage, keepUser, savePushCid, setStorage } from '@/utils/request'
 import {
   closeApp,
   fault,
@@ -152,6 +153,19 @@ test('a new number becomes a user who names the share that brought him', async (
   })
   expect(platform.rows(people).at(-1)).toMatchObject({ mobile: '13700000007' })
   expect(calls(platform, '/api/equipmentCode/save')[0]?.data.equipmentCode).toBe('phone-1')
+})
+
+test('notifications come to the phone of whoever is signed in on it', async () => {
+  const platform = await openApp()
+  await savePushCid()
+  expect(platform.rows(pushDevices)).toEqual([])
+  for (const user of [1001, 1002]) {
+    const person = platform.rows(people).find(({ id }) => id === user)!
+    platform.rows(tokens).push({ token: `phone-${user}`, uid: user })
+    keepUser({ ...person, token: `phone-${user}` } as User)
+    await savePushCid()
+  }
+  expect(platform.rows(pushDevices)).toMatchObject([{ uid: 1002 }])
 })
 
 test('whoever signs in by the messaging platform binds a phone before he goes back', async () => {

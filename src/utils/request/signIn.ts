@@ -1,7 +1,9 @@
+import { deviceInfo } from '@/kit/system'
 import type { Loose } from '@/records/loose'
 import { readScene } from '@/rules/material/codeScene'
 import { getRequest, postRequest, type Reply } from './road'
 import { currentUser, redirectIndex } from './session'
+import { getStorage, setStorage } from './storage'
 
 /** Whether somebody is signed in; opens the sign-in page when asked to. */
 export function isLogins(redirect = false): boolean {
@@ -62,4 +64,12 @@ export async function readCode(
 export async function loadCodeParams(scene?: string): Promise<Record<string, string>> {
   const reply = scene ? await readCode(scene) : undefined
   return reply?.ok ? reply.data : {}
+}
+
+/** The signed-in user's notifications come to this phone from now on. */
+export async function savePushCid(): Promise<void> {
+  if (!isLogins()) return
+  if (!getStorage('pushCid')) setStorage('pushCid', deviceInfo().deviceId)
+  const equipmentCode = getStorage('pushCid')
+  await postRequest('/api/equipmentCode/save', { userType: 1, pushChannel: 2, equipmentCode })
 }

@@ -1,3 +1,6 @@
+import { switchTab } from '@/kit/pages'
+import { setStorage } from './storage'
+
 /** One entry of the tab bar. */
 export interface Tab {
   text: string
@@ -33,3 +36,15 @@ export const tab: Tab[] = [
   entry('Morvane商城', 'pages/shop/index', 'shop', 4),
   entry('我的', 'pages/user/user', 'user', 6),
 ]
+
+/** The channels that a solution shows in one frame with tabs. Here each has a page of its own. */
+const frames: Record<string, string[]> = {}
+
+export const isTabPage = (channel: string, solution = ''): boolean =>
+  !!frames[solution.trim() || 'default']?.includes(channel)
+
+/** Shows a channel in the frame, with what its page would have been opened with. */
+export function toTabBar(channel: string, options: Record<string, unknown> = {}): void {
+  setStorage('optionsPageDate', { ...options, pageChannel: channel })
+  switchTab('/pages/tabBar/index')
+}
