@@ -21,8 +21,11 @@ export function serviceWorker(): Plugin {
         const shell = [base, ...paths(withImports(first, bundle))]
         const files = paths(Object.keys(bundle).filter((name) => /\.(js|css|woff2)$/.test(name)))
         const known = { SHELL: shell, FILES: files }
+        // The other names change with what they hold.
+        const page = bundle['index.html']
+        const start = page?.type === 'asset' ? String(page.source) : ''
         const VERSION = createHash('sha256')
-          .update(JSON.stringify(known))
+          .update(JSON.stringify(known) + start)
           .digest('hex')
           .slice(0, 12)
         const constants = Object.entries({ VERSION, ...known }).map(

@@ -95,11 +95,13 @@ test('calls refused together open one sign-in page, a late refusal signs out nob
   expect([currentUser()?.id, routes().length]).toEqual([1002, 2])
 })
 
-test('a visitor who comes back with an old token gets a new one, unasked', async () => {
+test('a visitor whose token has ended gets a new one, unasked, also while the app is open', async () => {
   setStorage('AUTH_TOKEN', 'of last year')
-  await openApp()
-  expect(routes()).toEqual([HOME])
+  const platform = await openApp()
   expect(await getRequest('/api/config')).toMatchObject({ ok: true })
+  platform.rows(tokens).length = 0
+  expect(await getRequest('/api/config')).toMatchObject({ ok: true })
+  expect(routes()).toEqual([HOME])
 })
 
 test('an upload that is refused leads to the sign-in page, one that fails says so', async () => {

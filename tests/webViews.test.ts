@@ -53,6 +53,14 @@ test.each([
   expect(shown()).toBe(known ? known + getStorage('AUTH_TOKEN') : url)
 })
 
+test('a foreign page has what it needs to work, but cannot take the place of the app', async () => {
+  await openModule('https://cashier.test/pay')
+  const liberties = frame()!.getAttribute('sandbox')!.split(' ')
+  expect(liberties).toEqual(expect.arrayContaining(['allow-scripts', 'allow-same-origin']))
+  expect(liberties).not.toContain('allow-top-navigation')
+  expect(liberties).not.toContain('allow-top-navigation-by-user-activation')
+})
+
 test('what is no web address does not open', async () => {
   await openApp({ user: 1001 })
   navigateTo(`/${HOST}`, { url: 'javascript:alert(1)' })

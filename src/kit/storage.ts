@@ -1,7 +1,19 @@
+/** What the phone's storage won't take, since it is full or blocked: kept until the app closes. */
+const memory = new Map<string, string>()
+
+/** Missing where the browser keeps nothing; some refuse even the question. */
+function storage(): Storage | undefined {
+  try {
+    return localStorage ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
 /** The phone's key-value storage: kinds are kept, an absent key reads as "". */
 export function readStored(key: string): any {
-  const text = localStorage.getItem(key)
-  if (text === null) return ''
+  const text = memory.get(key) ?? storage()?.getItem(key)
+  if (text == null) return ''
   try {
     return JSON.parse(text)
   } catch {
@@ -10,18 +22,24 @@ export function readStored(key: string): any {
 }
 
 export function writeStored(key: string, value: unknown): void {
-  if (value === undefined) return localStorage.removeItem(key)
+  if (value === undefined) return removeStored(key)
+  const text = JSON.stringify(value)
   try {
-    localStorage.setItem(key, JSON.stringify(value))
+    storage()!.setItem(key, text)
+    memory.delete(key)
   } catch {
-    console.warn(`storage is full: ${key} was not kept`)
+    // A former value would come back when the app starts anew.
+    removeStored(key)
+    memory.set(key, text)
   }
 }
 
 export function removeStored(key: string): void {
-  localStorage.removeItem(key)
+  memory.delete(key)
+  storage()?.removeItem(key)
 }
 
 export function clearStored(): void {
-  localStorage.clear()
+  memory.clear()
+  storage()?.clear()
 }

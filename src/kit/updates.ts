@@ -8,6 +8,10 @@ interface UpdateEvents {
   ready: (apply: () => void) => void
 }
 
+let offerAgain = () => {}
+/** A page could not be fetched: a release may have removed it, so whoever has declined is asked again. */
+export const offerUpdate = (): void => offerAgain()
+
 /**
  * The app is kept on the phone, opens from there and learns of new versions in the background. It
  * starts once the first page stands, so that it takes nothing away from it.
@@ -39,6 +43,10 @@ async function register({ checked, ready }: UpdateEvents): Promise<void> {
   )
   checked(!!registration.waiting)
   offer()
+  offerAgain = () => {
+    offer()
+    void registration.update().catch(() => {})
+  }
 
   let lastCheck = Date.now()
   document.addEventListener('visibilitychange', () => {

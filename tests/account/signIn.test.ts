@@ -6,6 +6,7 @@ import { configuration } from '@server/tables/config'
 import { dialogs } from '@/kit/dialogs'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
+import { clearStored } from '@/kit/storage'
 import type { User } from '@/records/user'
 import { currentUser, getStorage, keepUser, savePushCid, setStorage } from '@/utils/request'
 import {
@@ -213,3 +214,24 @@ test('only a platform for demonstrations offers people to sign in as', async () 
   await sees('登录')
   expect(seen()).not.toContain('体验环境')
 })
+
+test.each([
+  ['full', () => vi.spyOn(Storage.prototype, 'setItem').mockImplementation(refuse)],
+  ['blocked', () => vi.spyOn(globalThis, 'localStorage', 'get').mockImplementation(refuse)],
+])('with the storage %s the app signs in, and remembers until it closes', async (_, happens) => {
+  setStorage('AUTH_TOKEN', 'of last year')
+  const happening = happens()
+  try {
+    await openApp({ route: `/${ADDRESSES}` })
+    await fillIn()
+    await press()
+    await sees('林建国')
+    expect(currentUser()?.id).toBe(1001)
+  } finally {
+    happening.mockRestore()
+    clearStored()
+  }
+})
+const refuse = () => {
+  throw new DOMException('no room', 'QuotaExceededError')
+}

@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, inject, onTestFinished, test } from 'vitest'
@@ -28,10 +28,36 @@ test('the app opens without a network, and a new version starts afresh when it i
   const worker = join(folder, 'worker.js')
   writeFileSync(worker, readFileSync(worker, 'utf8').replace(/VERSION = "\w+"/, 'VERSION = "next"'))
   await page.reload()
-  await page.getByText('新版本已经准备好，是否重启应用？').waitFor()
+  const question = page.getByText('新版本已经准备好，是否重启应用？')
+  await question.waitFor()
+  await page.getByText('取消').click()
+  await question.waitFor({ state: 'detached' })
+  // The release has removed the page that is opened next.
+  const assets = join(folder, 'assets')
+  for (const file of readdirSync(assets))
+    if (file.startsWith('feedback')) rmSync(join(assets, file))
+  await page.evaluate(() => (location.hash = '#/mine/feedback/feedback'))
+  await page.getByText('页面没有打开').waitFor()
+  await question.waitFor()
   const note = () => page.evaluate(() => localStorage.getItem('note'))
   expect(await note()).toBe('"kept"')
   await Promise.all([page.waitForEvent('load'), page.getByText('确定').click()])
   expect(await note()).toBeNull()
   expect(await page.evaluate(() => caches.keys())).toContain('next')
+})
+
+test('a first visit that breaks off says so, and goes on when it is tried again', async () => {
+  const served = await serveApp(inject('app'), createPlatform())
+  const browser = await startBrowser(inject('browser'))
+  onTestFinished(async () => {
+    await browser.close()
+    served.close()
+  })
+  const page = await (await takePhone(browser, served.origin)).newPage()
+  await page.route('**/assets/**', (route) => route.abort())
+  await page.goto(served.origin)
+  await page.getByText('没有加载完，请检查网络').waitFor()
+  await page.unroute('**/assets/**')
+  await page.getByText('重试').click()
+  await page.getByText('我的').first().waitFor()
 })
