@@ -60,4 +60,5 @@ test('a first visit that breaks off says so, and goes on when it is tried again'
   await page.unroute('**/assets/**')
   await page.getByText('重试').click()
   await page.getByText('我的').first().waitFor()
+  expect(await page.getByText('没有加载完').isVisible()).toBe(false)
 })

@@ -11,7 +11,7 @@ import {
   type Query,
 } from '@/kit/pages'
 import type { User } from '@/records/user'
-import { isOn } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { forget } from './belongings'
 import { environment } from './environment'
 import { getStorage, removeStorage, setStorage } from './storage'
@@ -44,7 +44,7 @@ export function keepUser(user: User): void {
   const before = currentUser()
   // An account without a phone may turn out to be another one of the same person.
   const former = before ? !isOn(before.isTmpAccount) && before.id : getStorage('formerUser')
-  const isAnother = !!former && former !== user.id
+  const isAnother = !!former && !same(former, user.id)
   if (isAnother) forgetPerson()
   else if (before?.id !== user.id) forget('role')
   asked = undefined
