@@ -1,5 +1,3 @@
-import { OPENING_KEY } from '@/rules/cipher'
-
 /** What one environment of the platform is made of. A key that it lacks reads as missing. */
 export interface Environment {
   /** Base address of the REST server, without a trailing "/"; empty where the app itself is served. */
@@ -110,16 +108,6 @@ const shared = {
   livePlugin: settings.VITE_LIVE_PLUGIN ?? 'wx0000000000000001',
   /** Part of the address of every picture that the messaging platform lends its users. */
   lentAvatars: settings.VITE_LENT_AVATARS ?? 'avatar.messaging.',
-  /** The tenant under whose name buyers open what they have bought an account of. */
-  openingTenant: settings.VITE_OPENING_TENANT ?? environment().shareAppid,
-  /** Known to the site where they open it. */
-  openingKey: settings.VITE_OPENING_KEY ?? OPENING_KEY,
-  /** The first password of every account that is opened so; told to nobody where none is set. */
-  openingPassword: settings.VITE_OPENING_PASSWORD ?? '',
-  /** When orders can be picked up, where all stores keep the same hours. */
-  pickupHours: settings.VITE_PICKUP_HOURS ?? '',
-  /** Message templates of the nine kinds of notices to staff, in the order of their switches. */
-  pushTemplates: (settings.VITE_PUSH_TEMPLATES ?? '101,102,103,104,105,106,107,108,109').split(','),
   channel: '',
   is_customer_pick_up: false,
   titleTopBgColor: '#108FFF',
