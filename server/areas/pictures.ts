@@ -17,6 +17,9 @@ const endings: Record<string, string> = {
   'application/pdf': 'pdf',
 }
 
+/** Documents go by their names, since browsers tell their types apart in many ways; nobody's browser runs them. */
+const documents = /\.(docx?|xlsx?|pptx?|zip|jar)$/i
+
 /** The demo's videos, as data addresses. */
 const videos = import.meta.glob<string>('../pictures/*.mp4', {
   query: '?inline',
@@ -28,11 +31,13 @@ export default area(({ post, platform }) => {
     const form = await call.request.formData().catch(() => undefined)
     const file = form?.get('file')
     if (!file || typeof file === 'string') refuse('请选择要上传的文件')
-    const ending = endings[file.type] ?? refuse('仅支持上传图片、视频和PDF文件')
+    const document = documents.exec(file.name)?.[1]?.toLowerCase()
+    const ending = document ?? endings[file.type] ?? refuse('仅支持上传图片、视频和文档')
     if (file.size > LARGEST) refuse('文件不能超过8MB')
     const id = crypto.randomUUID()
     const content = Buffer.from(await file.arrayBuffer()).toString('base64')
-    call.rows(uploads).push({ id, type: file.type, content })
+    const type = document ? 'application/octet-stream' : file.type
+    call.rows(uploads).push({ id, type, content })
     return { src: `${OUTSIDE}/static/upload/${id}.${ending}` }
   })
 

@@ -19,6 +19,8 @@ export interface Signer {
 
 /** The proof of who stands behind a user or a store. */
 export interface Certification {
+  /** 1 a person, 2 a company. */
+  type?: Loose
   /** 1 under review, 2 passed, 3 refused. */
   state?: Loose
   company?: {
@@ -26,6 +28,9 @@ export interface Certification {
     /** Picture of the business licence, and its number. */
     license?: string
     creditCode?: string
+    address?: { address?: string }
+    contacts?: string
+    contactNumber?: string
   }
   /** The person who was certified, and whom a store lets sign for it. */
   user?: Signer

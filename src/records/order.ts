@@ -1,4 +1,5 @@
 import type { AfterSale } from './afterSale'
+import type { Contract } from './contract'
 import type { Loose } from './loose'
 import type { Bundle } from './product'
 
@@ -36,8 +37,12 @@ export interface Order {
   offlinePaymentMoney?: Loose
   /** What points cover; `params` says how many. */
   payPointMoney?: Loose
-  /** JSON text: { payPoint }. */
+  /** JSON text: { payPoint }, of packaging also { isContract, formCode }. */
   params?: string
+  /** Of packaging: the contract about its chips; missing until the seller has drawn it up. */
+  contract?: Pick<Contract, 'toType'>
+  /** Of packaging: so many pieces in all. */
+  count?: Loose
   /** Paid so far. */
   actualMoney: Loose
   /** To be paid online, or paid. */

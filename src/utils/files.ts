@@ -18,7 +18,10 @@ export const extractImageNameFromUrl = (address: string): string | undefined =>
   /\/([^/]+)$/.exec(address)?.[1]
 
 /** Downloads a document, from where it opens; any other address opens outside the app. */
-export async function downloadFile(address: string): Promise<void> {
+export async function downloadFile(
+  address: string,
+  failed = '文件加载失败，请重试',
+): Promise<void> {
   const extension = address.split('.').at(-1)!.toLowerCase()
   if (!/^https?:/i.test(address) || !DOCUMENTS.includes(extension)) return void openOutside(address)
   const hide = showLoading('加载中')
@@ -32,7 +35,7 @@ export async function downloadFile(address: string): Promise<void> {
   } catch (error) {
     console.warn('document not loaded', error)
     hide()
-    showToast('文件加载失败，请重试', { mask: true })
+    showToast(failed, { mask: true })
   }
 }
 

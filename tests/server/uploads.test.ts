@@ -29,8 +29,8 @@ test('an uploaded film is served as it was, whole or in parts', async () => {
 })
 
 test.each([
-  ['<script>alert(1)</script>', 'text/html', '仅支持上传图片、视频和PDF文件'],
-  ['<svg onload="alert(1)"/>', 'image/svg+xml', '仅支持上传图片、视频和PDF文件'],
+  ['<script>alert(1)</script>', 'text/html', '仅支持上传图片、视频和文档'],
+  ['<svg onload="alert(1)"/>', 'image/svg+xml', '仅支持上传图片、视频和文档'],
   [new Uint8Array(8 * 1024 * 1024 + 1), 'image/png', '文件不能超过8MB'],
 ])('an upload is refused: %#', async (content, type, reason) => {
   expect(await upload(content, type)).toMatchObject({ msg: reason, data: null })

@@ -1,6 +1,7 @@
 import type { Parcel, Track } from '@/records/order'
 import { isOn, same } from '@/rules/loose'
 import { allowedSteps, isRefunding, orderStates as S } from '@/rules/order/order'
+import { orderTypes } from '@/rules/orderTypes'
 import { area, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
@@ -8,24 +9,33 @@ import { isStaff, managedStores } from '../../tables/member/staff'
 import { deliveryRole, finish } from '../../tables/order/deliveries'
 import { isCardUsed, isParcel, orderRecord, stagesOf } from '../../tables/order/orderRecord'
 import { orders, type KeptOrder } from '../../tables/order/orders'
+import { isBuyer } from '../../tables/store/signing'
 import { cancelPayments } from '../../tables/order/payments'
 import { cancelOrder } from '../../tables/order/refunds'
 import { printCode } from '../../tables/codes'
 
 const own = (call: Call) => call.own(orders).filter(({ isDeleted }) => !isDeleted)
 
-/** The customer's order that a field of the call names. */
+/** The customer's order that a field of the call names, or one of a store that he keeps. */
 export const ownOrder = (call: Call, field = 'id'): KeptOrder =>
-  own(call).find(({ id }) => id === call.number(field)) ?? refuse('订单不存在')
+  call
+    .rows(orders)
+    .find(
+      (order) =>
+        order.id === call.number(field) && !order.isDeleted && isBuyer(call, call.user, order),
+    ) ?? refuse('订单不存在')
 
 /** An order is read by its customer and by those who look after its store. */
 const readable = (call: Call): KeptOrder[] => {
   const stores = isStaff(call) ? managedStores(call).map(({ id }) => id) : []
-  const ofStores = call.rows(orders).filter(({ merchantId }) => stores.includes(merchantId))
+  const isOfStore = ({ merchantId, orderType, shopId }: KeptOrder) =>
+    stores.includes(merchantId) ||
+    (same(orderType, orderTypes.packaging) && stores.some((id) => same(id, shopId)))
+  const ofStores = call.rows(orders).filter(isOfStore)
   return [...own(call), ...ofStores]
 }
-const readableOrder = (call: Call): KeptOrder =>
-  readable(call).find(({ id }) => id === call.number('id')) ?? refuse('订单不存在')
+const readableOrder = (call: Call, field = 'id'): KeptOrder =>
+  readable(call).find(({ id }) => id === call.number(field)) ?? refuse('订单不存在')
 
 const parcelsOf = (order: KeptOrder) => (order.deliverList ?? []).filter(isParcel)
 
@@ -144,8 +154,9 @@ export default area(({ get, post, platform }) => {
 
   get('/api/v3/morvane/order/stages', (call) => stagesOf(ownOrder(call, 'orderId')))
 
+  /** For both sides of a packaging order. */
   get('/api/v3/morvane/customized/order/detail', (call) => {
-    const { requestId } = ownOrder(call, 'orderId')
+    const { requestId } = readableOrder(call, 'orderId')
     return requestId ? { id: requestId } : null
   })
 

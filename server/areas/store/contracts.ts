@@ -11,11 +11,13 @@ import {
   contractOfOrder,
   contractOn,
   contractRecord,
+  isBuyer,
   keeps,
   sign,
   signingRole,
   templateOf,
 } from '../../tables/store/signing'
+import { packagingContractFile } from '../../tables/packaging/contract'
 import { stores } from '../../tables/store/stores'
 import { uploads } from '../../tables/uploads'
 
@@ -57,22 +59,22 @@ function signatory(call: Call, { orderId, merchantId }: KeptContract, side: numb
 function sidesOf(call: Call, orderId: unknown) {
   const order = call.rows(orders).find(({ id }) => same(id, orderId as number))
   if (!order) return refuse('订单不存在')
-  const isBuyer = order.uid === call.user.id
-  const isSeller = keeps(call, call.user, order.merchantId)
-  return isBuyer || isSeller ? { order, isBuyer, isSeller } : refuse('订单不存在')
+  const buys = isBuyer(call, call.user, order)
+  const sells = keeps(call, call.user, order.merchantId)
+  return buys || sells ? { order, buys, sells } : refuse('订单不存在')
 }
 
 /** Whether the user of this call may sign for this side of a contract. */
 function maySign(call: Call, contract: KeptContract, side: number): boolean {
   if (contract.orderId) {
-    const { isBuyer, isSeller } = sidesOf(call, contract.orderId)
-    return side === 1 ? isSeller : isBuyer
+    const { buys, sells } = sidesOf(call, contract.orderId)
+    return side === 1 ? sells : buys
   }
   return side === 2 && contract.merchantId === ownStore(call)
 }
 
 /** The drawn name that the app has uploaded. */
-function drawnName({ rows, text }: Call): string {
+export function drawnName({ rows, text }: Call): string {
   const [, id = ''] = /\/static\/upload\/([\w-]+)\.png$/.exec(text('signer')) ?? []
   return rows(uploads).some((upload) => same(upload.id, id)) ? id : refuse('请先签名')
 }
@@ -84,10 +86,21 @@ export default area(({ get, post, platform }) => {
     if (!found) return undefined
     const { user, authorize, ...open } = found
     const { visitor } = call
-    const isOwn = same(found.bindType, STORE)
+    const isStore = same(found.bindType, STORE)
+    const isOwn = isStore
       ? !!visitor && keeps(call, visitor, found.bindId)
       : same(found.bindId, visitor?.id)
-    return isOwn ? found : open
+    if (isOwn) return found
+    return isStore ? open : undefined
+  })
+
+  /** How far it is, for its own user or store: nothing until somebody applies. */
+  get('/api/v3/morvane/authorize/state', (call) => {
+    const subject = named(call)
+    const isOwn = same(subject.bindType, STORE)
+      ? keeps(call, call.user, subject.bindId)
+      : same(subject.bindId, call.user.id)
+    return isOwn ? certificationOf(call, subject)?.state : undefined
   })
 
   post('/api/v3/morvane/authorize/donor', (call) => {
@@ -125,7 +138,8 @@ export default area(({ get, post, platform }) => {
   platform.app.get('/outside/contract/:key/:file', ({ req, notFound }) => {
     const contract = platform.rows(contracts).find(({ key }) => key === req.param('key'))
     if (!contract) return notFound()
-    return new Response(new Uint8Array(contractFile(platform, contract)), {
+    const file = packagingContractFile(platform, contract) ?? contractFile(platform, contract)
+    return new Response(new Uint8Array(file), {
       headers: { 'content-type': 'application/pdf' },
     })
   })

@@ -36,9 +36,11 @@ const instalments = (payMethod: string, prepayment: string, actualMoney: string)
   actualMoney,
   payMoney: actualMoney,
 })
-const packaging = (more: More = {}): More => ({
+/** Made of a request for packaging. */
+const packaging = (requestId: number, more: More = {}): More => ({
   orderType: types.packaging,
-  requestId: 1,
+  requestId,
+  params: JSON.stringify({ formCode: 'znbz0001', isContract: 'chipContract' in more ? 1 : 0 }),
   ...more,
 })
 const points = (integral: number): More => ({
@@ -66,7 +68,7 @@ export const orderRows: OrderRow[] = [
   [1001, 12, 5, MAIL, 3, [2001]],
   [1001, 11, 7, MAIL, 18, [2302, 2403], { expressFee: '6.70', balancePayMoney: '71.50' }],
   [1001, 11, 7, CITY, 25, [2301], { orderType: types.city }],
-  [1001, 13, 3, MAIL, 4, [[2501, 500]], packaging({ paidStages: [1, 3], chipContract: 1 })],
+  [1001, 13, 3, MAIL, 4, [[2501, 500]], packaging(7212, { paidStages: [1, 3], chipContract: 1 })],
   [1003, 11, 3, MAIL, 1, [2206]],
   [1003, 11, 3, CITY, 0, [2403, 2301], { orderType: types.city }],
   [1003, 11, 4, PICKUP, 2, [2205]],
@@ -123,9 +125,9 @@ export const orderRows: OrderRow[] = [
   [1003, 15, 7, PICKUP, 13, [2109], { orderType: types.service, line: { cardRule: 2 } }],
   [1003, 11, 1, MAIL, 1, [2010], instalments('fq', '133.00', '133.00')],
   [1003, 11, 1, MAIL, 1, [2010], instalments('yf_wk', '100.00', '100.00')],
-  [1003, 13, 1, MAIL, 1, [[2503, 300]], packaging({ chipContract: 0 })],
-  [1003, 13, 1, MAIL, 2, [[2502, 300]], packaging({ paidStages: [0, 2] })],
-  [1003, 13, 5, MAIL, 30, [[2504, 300]], packaging({ paidStages: [2, 2], chipContract: 2 })],
+  [1003, 13, 1, MAIL, 1, [[2503, 300]], packaging(7213, { chipContract: 0 })],
+  [1003, 13, 1, MAIL, 2, [[2502, 300]], packaging(7214, { paidStages: [0, 2] })],
+  [1003, 13, 5, MAIL, 30, [[2504, 300]], packaging(7215, { paidStages: [2, 2], chipContract: 2 })],
 
   // 5053: with requests about each line, and about the whole
   [1003, 11, 7, MAIL, 5, [2001, 2002, 2004, 2005, 2006, 2007, 2008]],

@@ -1,6 +1,6 @@
 import type { Config } from '@/records/config'
 import { isGoods, PICKUP } from '@/rules/delivery'
-import { isOn, same } from '@/rules/loose'
+import { isOn, readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { orderStates, restOf, takesInstalments } from '@/rules/order/order'
 import { pointsFor, worthOf } from '@/rules/order/orderAmounts'
@@ -14,6 +14,7 @@ import { changePoints, pointsOf } from '../loyalty/points'
 import { balanceOf, changeOfflineBalance, offlineBalanceOf } from '../loyalty/wallet'
 import { bundles } from '../product/bundles'
 import { products } from '../product/products'
+import { isBuyer } from '../store/signing'
 import { nextPart, stagesOf } from './orderRecord'
 import { orders, shipmentsOf, type KeptOrder } from './orders'
 import { payable } from './payments'
@@ -120,7 +121,7 @@ function bookPart(order: KeptOrder, amount: number): void {
 
 payable<KeptOrder>('order', 'goods', {
   find: ({ rows }, id) => rows(orders).find((order) => order.id === id),
-  mayPay: ({ uid }, user) => uid === user.id,
+  mayPay: (order, user, platform) => isBuyer(platform, user, order),
   isOff: ({ state }) => state === orderStates.cancelled,
   title: ({ products: lines }) =>
     lines.length > 1 ? `${lines[0]!.title} 等${lines.length}种商品` : (lines[0]?.title ?? '订单'),
@@ -151,7 +152,7 @@ function settle(platform: Platform, order: KeptOrder, online: number, wallet: nu
   const paid = online + wallet + offline
   Object.assign(order, {
     payPointMoney: points ? yuan(points) : undefined,
-    params: JSON.stringify({ payPoint }),
+    params: JSON.stringify({ ...readJson(order.params, {}), payPoint }),
     balancePayMoney: wallet ? yuan(wallet) : undefined,
     offlinePaymentMoney: offline ? yuan(offline) : undefined,
     payMoney: yuan(online),
@@ -161,7 +162,7 @@ function settle(platform: Platform, order: KeptOrder, online: number, wallet: nu
 }
 
 /** A paid order goes to the store, or first to a doctor. */
-function dispatch(platform: Platform, order: KeptOrder): void {
+export function dispatch(platform: Platform, order: KeptOrder): void {
   const { products: lines, isOtc } = order
   const isService = !lines.some(isGoods)
   order.state = isOn(isOtc) ? 20 : isService ? 4 : 3

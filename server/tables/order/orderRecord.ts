@@ -9,6 +9,7 @@ import { isPartlyPaid, orderStates as S, restOf } from '@/rules/order/order'
 import { refundable, wholePayment } from '@/rules/order/refund'
 import { dateText, type Platform } from '../../platform'
 import { products, type ShopProduct } from '../product/products'
+import { contracts } from '../store/contracts'
 import { afterSales, isWhole, type KeptAfterSale } from './afterSales'
 import type { KeptOrder, KeptShipment } from './orders'
 
@@ -44,7 +45,7 @@ const isSent = ({ state }: Shipment) => state > 1
 /** An order as its customer and the store read it, with what its shipments and refunds make of it. */
 export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): Order {
   const { uid, purchases, couponId, deliveryTime, isDeleted, ...order } = kept
-  const { stages, requestId, chipContract, bundle, ways, orderKey, ...fields } = order
+  const { stages, requestId, chipContract, chipsFor, bundle, ways, orderKey, ...fields } = order
   const requests = rows(afterSales).filter(({ orderId }) => orderId === kept.id)
   const whole = requests.filter(isWhole)
   // An order that is refunded as a whole goes the way of its refund.
@@ -59,6 +60,7 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
     state,
     stateName: nameOf(kept, state),
     ...parcelOf(kept),
+    contract: chipContract === undefined ? undefined : { toType: signaturesOf(kept, rows) },
     deliverList,
     products: kept.products.map((line, place) => ({
       ...line,
@@ -74,6 +76,12 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
     orderRefundList: whole.map(entry).reverse(),
     refundFalseRes: whole.at(-1)?.refundFalseRes,
   }
+}
+
+/** How many have signed the contract about its chips. */
+function signaturesOf({ id, chipContract }: KeptOrder, rows: Platform['rows']) {
+  const contract = rows(contracts).find(({ orderId }) => orderId === id)
+  return contract ? [contract.first, contract.second].filter(Boolean).length : chipContract!
 }
 
 const DAY = 86_400_000

@@ -43,6 +43,8 @@ export interface KeptOrder extends Omit<Order, Derived> {
   stages?: NonNullable<Stages['stagesList']>
   requestId?: number
   chipContract?: 0 | 1 | 2
+  /** Of chips: the packaging order that they are for. */
+  chipsFor?: number
 }
 
 const valuesOf = ({ properties }: Pick<StockedSku, 'properties'>) =>

@@ -11,7 +11,7 @@ export type Door = 'order' | 'receipt' | 'recharge'
 export interface Payable<T> {
   find: (platform: Platform, id: number) => T | undefined
   /** Others learn nothing of the record. */
-  mayPay: (record: T, user: User) => boolean
+  mayPay: (record: T, user: User, platform: Platform) => boolean
   title: (record: T) => string
   /** In cents; nothing once it is paid. `asked` is what the app sent, a chosen instalment for one. */
   due: (record: T, asked: Record<string, any>, platform: Platform) => number
@@ -61,7 +61,7 @@ export function payable<T>(door: Door, kind: string, how: Payable<T>): void {
 function findBill({ platform, user }: Call, door: Door, id: number): { kind: Kind; record: any } {
   for (const kind of kinds.values()) {
     const record = kind.door === door && kind.find(platform, id)
-    if (record && kind.mayPay(record, user)) return { kind, record }
+    if (record && kind.mayPay(record, user, platform)) return { kind, record }
   }
   return refuse('订单不存在')
 }

@@ -20,6 +20,9 @@ export interface KeptContract {
   /** The store that it binds to the platform, or the order that it is about. */
   merchantId?: number
   orderId?: number
+  /** The request for packaging that it settles, and the terms that its maker has worded. */
+  requestId?: number
+  terms?: Record<string, unknown>
   first?: Signature
   second?: Signature
 }
@@ -95,6 +98,17 @@ export const contractTemplates: ContractTemplate[] = [
       '供方按订单所列的型号与数量供应感应芯片，并保证每枚编码唯一、可读写。',
       '需方按订单约定付款；供方在收到首期货款后安排生产。',
       '货物送达后七日内未提出异议的，视为验收合格。',
+    ],
+  },
+  {
+    id: 5,
+    code: 'dzht',
+    title: '定制包装销售合同',
+    sides: ['供方', '需方'],
+    clauses: [
+      '供方按需方确认的报价单生产，规格、数量与工艺以报价单为准。',
+      '需方按约定的期次付款；供方在收到首期货款后安排生产。',
+      '因供方原因逾期交付的，每日按合同总价的千分之一赔付。',
     ],
   },
 ]

@@ -1,6 +1,7 @@
 import type { Contract } from '@/records/contract'
 import type { User } from '@/records/user'
 import { isOn, same } from '@/rules/loose'
+import { orderTypes } from '@/rules/orderTypes'
 import type { Role } from '../../backstage'
 import { pdf, typeset, type Drawing } from '../../pdf'
 import { dateText, type Platform } from '../../platform'
@@ -25,10 +26,19 @@ export const keeps = ({ rows }: Pick<Platform, 'rows'>, user: User, storeId: unk
   !!user.listMerchant?.some(({ id }) => same(id, storeId as number)) ||
   rows(staff).some(({ id, superAdmin }) => id === user.id && isOn(superAdmin))
 
+/** Packaging that a store has ordered is looked after by everybody who keeps this store. */
+export const isBuyer = (
+  platform: Pick<Platform, 'rows'>,
+  user: User,
+  { uid, orderType, shopId }: Pick<KeptOrder, 'uid' | 'orderType' | 'shopId'>,
+): boolean =>
+  uid === user.id ||
+  (same(orderType, orderTypes.packaging) && !!shopId && keeps(platform, user, shopId))
+
 export const templateOf = (code: string): ContractTemplate =>
   contractTemplates.find((each) => code.startsWith(each.code)) ?? refuse('合同模板不存在')
 
-type Subject = Pick<KeptContract, 'merchantId' | 'orderId'>
+type Subject = Pick<KeptContract, 'merchantId' | 'orderId' | 'requestId'>
 
 /** The contract on one subject; it is drawn up when somebody first asks for it. */
 export function contractOn(
@@ -40,7 +50,8 @@ export function contractOn(
     (contract) =>
       contract.template === template.id &&
       contract.merchantId === subject.merchantId &&
-      contract.orderId === subject.orderId,
+      contract.orderId === subject.orderId &&
+      contract.requestId === subject.requestId,
   )
   if (known) return known
   const code = `HT${newId()}`
@@ -67,7 +78,7 @@ export const contractRecord = (contract: KeptContract): Contract => ({
   template: { id: contract.template },
 })
 
-const nameOfStore = ({ rows }: Platform, storeId: unknown) =>
+export const nameOfStore = ({ rows }: Platform, storeId: unknown) =>
   rows(stores).find(({ id }) => same(id, storeId as number))?.title ?? ''
 
 /** Merchants sign after the platform has; an order's seller signs before its buyer. */
@@ -101,14 +112,27 @@ const templateIn = ({ template }: KeptContract) =>
   contractTemplates.find(({ id }) => id === template)!
 const titleOf = (contract: KeptContract) => templateIn(contract).title
 
+/** What a contract says beside its standing clauses, and between whom. */
+interface Wording {
+  parties: [string, string]
+  clauses: string[]
+}
+
 /** The document as it stands now, with the names that were drawn under it. */
-export function contractFile(platform: Platform, contract: KeptContract): Buffer {
-  const { title, clauses, sides = ['甲方', '乙方'] } = templateIn(contract)
+export function contractFile(
+  platform: Platform,
+  contract: KeptContract,
+  wording?: Wording,
+): Buffer {
+  const { title, clauses: standing, sides = ['甲方', '乙方'] } = templateIn(contract)
+  const clauses = [...standing, ...(wording?.clauses ?? [])]
   const { orderId, merchantId, first, second } = contract
   const order = platform.rows(orders).find(({ id }) => id === orderId)
-  const parties = order
-    ? [nameOfStore(platform, order.merchantId), `订单${order.id}的买方`]
-    : [PLATFORM, nameOfStore(platform, merchantId)]
+  const parties =
+    wording?.parties ??
+    (order
+      ? [nameOfStore(platform, order.merchantId), `订单${order.id}的买方`]
+      : [PLATFORM, nameOfStore(platform, merchantId)])
   const signed = (signature?: Signature) => {
     if (!signature) return '尚未签署'
     const donor = signature.donor ? `（授权人 ${signature.donor.name}）` : ''

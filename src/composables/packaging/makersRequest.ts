@@ -1,0 +1,37 @@
+import { ref } from 'vue'
+import { showToast } from '@/kit/dialogs'
+import { onLoad, onShow } from '@/kit/page'
+import type { PackagingRequest } from '@/records/packaging'
+import { useRecord } from '../record'
+import { useRequest } from '../request'
+import { pathOf, requestChanged, useCancelling } from './requestList'
+
+/** The phone of whoever has sent a request; empty until it is known. */
+export function useCustomerPhone(data: { id: string }) {
+  const { getRequest } = useRequest()
+  const phoneNumber = ref('')
+  onLoad(async ({ id = '' }) => {
+    data.id = id
+    const reply = await getRequest<string | null>(pathOf('maker', 'contacts'), { id })
+    if (reply.ok) phoneNumber.value = String(reply.data ?? '')
+  })
+  return phoneNumber
+}
+
+/** A request as its maker follows it: read anew whenever its page shows. */
+export function useMakersRequest(data: { id: string }, take: (request: PackagingRequest) => void) {
+  const phoneNumber = useCustomerPhone(data)
+  const detail = useRecord<PackagingRequest>(pathOf('maker', 'detail'), () => ({ id: data.id }), {
+    take,
+  })
+  onShow(() => void detail.load())
+
+  const cancelRequest = useCancelling('maker')
+  async function cancel(): Promise<void> {
+    if (!(await cancelRequest(detail.value!))) return
+    showToast('已取消报价')
+    requestChanged()
+    await detail.load()
+  }
+  return { detail, phoneNumber, cancel }
+}

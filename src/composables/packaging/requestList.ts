@@ -1,0 +1,60 @@
+import { showModal } from '@/app/modal'
+import { emitAppEvent, onceAppEvent } from '@/kit/appEvents'
+import { showToast } from '@/kit/dialogs'
+import { onHide, onLoad, onShow, onUnload } from '@/kit/page'
+import type { PackagingRequest } from '@/records/packaging'
+import { requestStates, requestTabs } from '@/rules/packaging/requests'
+import type { Data } from '@/utils/request'
+import { usePagedList } from '../pagedList'
+import { useRequest } from '../request'
+
+/** Either side asks for requests under its own paths. */
+export type Side = 'buyer' | 'maker'
+export const pathOf = (side: Side, end: string): string =>
+  `/${side === 'maker' ? 'manage' : 'api'}/v3/morvane/customized/${end}`
+
+/** A request has changed on another page than the list's. */
+export const requestChanged = (): void => emitAppEvent('updataList')
+
+/** Gives a request up once its user is sure of it. */
+export function useCancelling(side: Side) {
+  const { postRequest } = useRequest()
+  return async ({ id }: Pick<PackagingRequest, 'id'>): Promise<boolean> => {
+    const { confirm } = await showModal({ content: '是否确定取消该定制单的报价？' })
+    return confirm && (await postRequest(pathOf(side, 'cancel'), { id }, true)).ok
+  }
+}
+
+/** The requests of one side, by state and words; what changes on the pages above shows on the way back. */
+export function useRequestList(
+  side: Side,
+  data: { index: number; search: string },
+  query: () => Data = () => ({}),
+) {
+  const requests = usePagedList<PackagingRequest>(pathOf(side, 'list'), () => ({
+    ...query(),
+    state: requestTabs[data.index]!.state,
+    search: data.search || undefined,
+  }))
+  const cancelRequest = useCancelling(side)
+
+  onLoad(() => void requests.restart())
+  let stopListening = () => {}
+  onHide(() => {
+    stopListening()
+    stopListening = onceAppEvent('updataList', () => void requests.reload())
+  })
+  onShow(() => stopListening())
+  onUnload(() => stopListening())
+
+  function switchTab(index: number): void {
+    Object.assign(data, { index, search: '' })
+    void requests.restart()
+  }
+  async function cancel(request: PackagingRequest): Promise<void> {
+    if (!(await cancelRequest(request))) return
+    request.state = requestStates.cancelled
+    showToast('已取消报价')
+  }
+  return { requests, switchTab, cancel }
+}
