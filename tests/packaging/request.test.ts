@@ -29,6 +29,7 @@ async function toForm(platform = createPlatform()) {
     user: SU,
     platform,
   })
+  expect(platform.calls.filter(({ path }) => path === '/api/banner')).toHaveLength(1)
   await tap(/^智能包装定制/)
   await tap('同意并使用')
   await sees('定制产品')

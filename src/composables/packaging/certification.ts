@@ -1,4 +1,4 @@
-import { showModal } from '@/app/modal'
+import { showModal } from '@/kit/dialogs'
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import { isAuth } from '@/utils/request'

@@ -4,7 +4,7 @@ import { onLoad, onShow } from '@/kit/page'
 import type { PackagingRequest } from '@/records/packaging'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
-import { pathOf, requestChanged, useCancelling } from './requestList'
+import { requestChanged, useCancelling } from './requestList'
 
 /** The phone of whoever has sent a request; empty until it is known. */
 export function useCustomerPhone(data: { id: string }) {
@@ -12,7 +12,7 @@ export function useCustomerPhone(data: { id: string }) {
   const phoneNumber = ref('')
   onLoad(async ({ id = '' }) => {
     data.id = id
-    const reply = await getRequest<string | null>(pathOf('maker', 'contacts'), { id })
+    const reply = await getRequest<string | null>('/manage/v3/morvane/customized/contacts', { id })
     if (reply.ok) phoneNumber.value = String(reply.data ?? '')
   })
   return phoneNumber
@@ -21,9 +21,13 @@ export function useCustomerPhone(data: { id: string }) {
 /** A request as its maker follows it: read anew whenever its page shows. */
 export function useMakersRequest(data: { id: string }, take: (request: PackagingRequest) => void) {
   const phoneNumber = useCustomerPhone(data)
-  const detail = useRecord<PackagingRequest>(pathOf('maker', 'detail'), () => ({ id: data.id }), {
-    take,
-  })
+  const detail = useRecord<PackagingRequest>(
+    '/manage/v3/morvane/customized/detail',
+    () => ({ id: data.id }),
+    {
+      take,
+    },
+  )
   onShow(() => void detail.load())
 
   const cancelRequest = useCancelling('maker')

@@ -1,6 +1,5 @@
-import { showModal } from '@/app/modal'
 import { emitAppEvent, onceAppEvent } from '@/kit/appEvents'
-import { showToast } from '@/kit/dialogs'
+import { showModal, showToast } from '@/kit/dialogs'
 import { onHide, onLoad, onShow, onUnload } from '@/kit/page'
 import type { PackagingRequest } from '@/records/packaging'
 import { requestStates, requestTabs } from '@/rules/packaging/requests'
@@ -8,20 +7,27 @@ import type { Data } from '@/utils/request'
 import { usePagedList } from '../pagedList'
 import { useRequest } from '../request'
 
-/** Either side asks for requests under its own paths. */
-export type Side = 'buyer' | 'maker'
-export const pathOf = (side: Side, end: string): string =>
-  `/${side === 'maker' ? 'manage' : 'api'}/v3/morvane/customized/${end}`
-
 /** A request has changed on another page than the list's. */
 export const requestChanged = (): void => emitAppEvent('updataList')
+
+const paths = {
+  buyer: {
+    list: '/api/v3/morvane/customized/list',
+    cancel: '/api/v3/morvane/customized/cancel',
+  },
+  maker: {
+    list: '/manage/v3/morvane/customized/list',
+    cancel: '/manage/v3/morvane/customized/cancel',
+  },
+}
+type Side = keyof typeof paths
 
 /** Gives a request up once its user is sure of it. */
 export function useCancelling(side: Side) {
   const { postRequest } = useRequest()
   return async ({ id }: Pick<PackagingRequest, 'id'>): Promise<boolean> => {
     const { confirm } = await showModal({ content: '是否确定取消该定制单的报价？' })
-    return confirm && (await postRequest(pathOf(side, 'cancel'), { id }, true)).ok
+    return confirm && (await postRequest(paths[side].cancel, { id }, true)).ok
   }
 }
 
@@ -31,7 +37,7 @@ export function useRequestList(
   data: { index: number; search: string },
   query: () => Data = () => ({}),
 ) {
-  const requests = usePagedList<PackagingRequest>(pathOf(side, 'list'), () => ({
+  const requests = usePagedList<PackagingRequest>(paths[side].list, () => ({
     ...query(),
     state: requestTabs[data.index]!.state,
     search: data.search || undefined,
