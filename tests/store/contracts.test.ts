@@ -1,32 +1,11 @@
 import { expect, test } from 'vitest'
-import type { Platform } from '@server/platform'
 import { contracts } from '@server/tables/store/contracts'
-import { uploads } from '@server/tables/uploads'
 import { topPage } from '@/kit/pages'
-import {
-  answer,
-  openApp,
-  route,
-  screen,
-  seen,
-  sees,
-  settled,
-  tap,
-  toast,
-  type,
-} from '../support/app'
+import { answer, openApp, route, screen, seen, sees, tap, toast, type } from '../support/app'
+import { draws } from '../support/signature'
 
 const CONTRACT = '/merchant/merchantContract/index'
 const ENTRY = { merchantId: 12, code: 'shrz0001', title: '入驻条例' }
-
-/** The signature pad has handed over a drawn name. */
-async function draws(platform: Platform) {
-  const id = platform.newId()
-  platform.rows(uploads).push({ id, type: 'image/png', content: '' })
-  topPage()!.back()
-  topPage()!.setData({ drawUrl: `http://127.0.0.1/static/upload/${id}.png` })
-  await settled()
-}
 
 test.each([
   ['7', '印刷三级厂智能包装联盟协议'],

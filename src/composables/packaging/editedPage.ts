@@ -5,10 +5,10 @@ import { pageBelow } from '@/kit/pages'
  * What the page below holds, for a page that edits a part of it. After a reload of the browser there is
  * none below any more: the page gives way.
  */
-export function useEditedPage<Data extends object>(route: string): Data | undefined {
+export function useEditedPage<Data extends object>(...routes: string[]): Data | undefined {
   const page = thisPage()
   const below = pageBelow(page)
-  if (below?.route === route) return below.data as Data
+  if (below && routes.includes(below.route)) return below.data as Data
   onLoad(page.back)
   return undefined
 }
