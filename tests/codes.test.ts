@@ -23,7 +23,7 @@ test('the payout forms get the banks and regions as lists of their own', () => {
     label: '北京市',
     children: [{ value: '1100', label: '北京市' }],
   })
-  expect(provinces[17].children.at(-1)).toEqual({ value: '4331', label: '吉首' })
-  provinces[0].children.pop()
-  expect(mArea()[0].children).toHaveLength(1)
+  expect(provinces[17]!.children.at(-1)).toEqual({ value: '4331', label: '吉首' })
+  provinces[0]!.children.pop()
+  expect(mArea()[0]!.children).toHaveLength(1)
 })

@@ -16,7 +16,7 @@ test('an amount takes digits, one point and two decimals', () => {
 test('rows take what is missing, say what is wrong, and rest', async () => {
   const page = await draw(() => [
     h(TextRow, { label: '姓名', modelValue: null, error: '请填写姓名' }),
-    h(ChoiceRow, { label: '性别', choices: null, disabled: true }),
+    h(ChoiceRow, { label: '性别', modelValue: undefined, choices: null, disabled: true }),
     h(AmountRow, { label: '金额', modelValue: undefined }),
   ])
   expect(page.querySelector('input')!.value).toBe('')

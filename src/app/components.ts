@@ -13,6 +13,13 @@ const components = {
   'top-bar': () => import('@/components/base/top-bar.vue'),
 }
 
+type Loaded<Load extends () => Promise<{ default: unknown }>> = Awaited<ReturnType<Load>>['default']
+type SharedComponents = { [Name in keyof typeof components]: Loaded<(typeof components)[Name]> }
+
+declare module 'vue' {
+  interface GlobalComponents extends SharedComponents {}
+}
+
 export function registerComponents(app: App): void {
   for (const [name, load] of Object.entries(components))
     app.component(name, defineAsyncComponent(load as () => Promise<any>))

@@ -8,7 +8,7 @@ export function readDate(text: string | null | undefined): Date {
       text ?? '',
     )
   if (!parts) return new Date(NaN)
-  const [year, month, day, hours, minutes, seconds] = parts
+  const [year = 0, month = 1, day, hours, minutes, seconds] = parts
     .slice(1)
     .map((part) => Number(part ?? 0))
   return new Date(year, month - 1, day, hours, minutes, seconds)

@@ -92,13 +92,13 @@ const region = (entry: string): City => ({ value: entry.slice(0, 4), label: entr
 /** The banks, as a list of the caller's own. */
 export const bank = (): Bank[] =>
   lines(banks).map((line) => {
-    const [code, name] = line.split(' ')
+    const [code = '', name = ''] = line.split(' ')
     return { code, name }
   })
 
 /** The provinces with their cities, as a list of the caller's own. */
 export const mArea = (): Province[] =>
   lines(areas).map((line) => {
-    const [province, ...children] = line.split(' ').map(region)
-    return { ...province, children }
+    const [province = '', ...cities] = line.split(' ')
+    return { ...region(province), children: cities.map(region) }
   })

@@ -23,7 +23,7 @@ export function formatTimeComm(date: Date, pattern: string): string {
     m: two(date.getMinutes()),
     s: two(date.getSeconds()),
   }
-  return pattern.replace(/[YMDhms]/g, (letter) => parts[letter])
+  return pattern.replace(/[YMDhms]/g, (letter) => parts[letter]!)
 }
 
 export const formatTimeCommStr = (text: Text, pattern: string): string =>
@@ -138,7 +138,7 @@ export function isCardNo(text: Text): boolean {
     (sum, digit, place) => sum + Number(digit) * (2 ** (17 - place) % 11),
     0,
   )
-  return '10X98765432'[sum % 11] === check.toUpperCase()
+  return '10X98765432'[sum % 11] === check?.toUpperCase()
 }
 
 /** An identity number with its birthday hidden. */
@@ -191,7 +191,7 @@ const PLAIN: Record<string, string> = { '&amp;': '&', '&lt;': '<', '&gt;': '>', 
 /** Typed text as the rich text that materials are stored in. Typed markup stays what was typed. */
 export const preText = (text: Text): string =>
   (text ?? '')
-    .replace(/[&<>]/g, (sign) => MARKUP[sign])
+    .replace(/[&<>]/g, (sign) => MARKUP[sign]!)
     .replace(/\r?\n/g, '<br/>')
     .replace(/\s/g, '&nbsp;')
 
@@ -265,13 +265,13 @@ function channels(colour: string): number[] {
 /** A ramp of `count` colours from one to the other. */
 export function stepsColor(start: string, end: string, count: number, gamma?: number): string[] {
   const power = gamma || 1
-  const [from, to] = [start, end].map((colour) =>
-    channels(colour).map((channel) => (channel / 255) ** power),
-  )
+  const light = (colour: string) => channels(colour).map((channel) => (channel / 255) ** power)
+  const from = light(start)
+  const to = light(end)
   return Array.from({ length: count }, (_, step) => {
     const share = count > 1 ? step / (count - 1) : 0
     const mixed = from.map((channel, index) => {
-      const value = 255 * (channel * (1 - share) + to[index] * share) ** (1 / power)
+      const value = 255 * (channel * (1 - share) + to[index]! * share) ** (1 / power)
       return Math.round(value).toString(16).padStart(2, '0')
     })
     return `#${mixed.join('')}`

@@ -109,10 +109,9 @@ function sellerOf(call: Call, bought: KeptPurchase[]) {
   const { rows, number } = call
   const find = (id?: number): KeptStore | undefined => rows(stores).find((each) => each.id === id)
   const store = find(number('merchantId'))
-  const [{ shopId }] = bought
   const sellers = bought.map((row) => `${row.merchantId ?? store?.id} ${row.shopId}`)
   if (new Set(sellers).size > 1) refuse('门店与门店之间不能一起下单')
-  const shop = find(number('shopId') || shopId)
+  const shop = find(number('shopId') || bought[0]?.shopId)
   const isOwn = !!store && shop?.parentId === store.id
   const problem = storeProblem(isOwn ? shop : store)
   if (problem) refuse(problem)

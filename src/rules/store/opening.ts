@@ -6,7 +6,7 @@ type Hours = Store['businessTime']
 function minutesOf(hours: Hours): [from: number, to: number] | undefined {
   const times = /^\s*(\d{1,2})[:：](\d{1,2})\s*-\s*(\d{1,2})[:：](\d{1,2})\s*$/.exec(hours ?? '')
   if (!times) return undefined
-  const [fromHour, fromMinute, toHour, toMinute] = times.slice(1).map(Number)
+  const [fromHour = 0, fromMinute = 0, toHour = 0, toMinute = 0] = times.slice(1).map(Number)
   return [fromHour * 60 + fromMinute, toHour * 60 + toMinute]
 }
 
