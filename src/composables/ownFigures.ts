@@ -12,7 +12,7 @@ export function useOwnFigures(forget: () => void) {
       if (owner !== isAuth()) forget()
       owner = isAuth()
     },
-    async show<T = any>(
+    async show<T = unknown>(
       answer: Promise<Reply<T>>,
       fill: (value: NonNullable<T>) => void,
     ): Promise<void> {

@@ -10,11 +10,11 @@ export function useRequest() {
   const whileOpen = <T>(answer: Promise<T>) =>
     new Promise<T>((resolve) => void answer.then((value) => page.isClosed || resolve(value)))
   return {
-    getRequest: <T = any>(path: string, data?: road.Data, loading?: road.Loading) =>
+    getRequest: <T = unknown>(path: string, data?: road.Data, loading?: road.Loading) =>
       whileOpen(road.getRequest<T>(path, data, loading, page)),
-    postRequest: <T = any>(path: string, data?: road.Data, loading?: road.Loading) =>
+    postRequest: <T = unknown>(path: string, data?: road.Data, loading?: road.Loading) =>
       whileOpen(road.postRequest<T>(path, data, loading, page)),
-    putRequest: <T = any>(path: string, data?: road.Data, loading?: road.Loading) =>
+    putRequest: <T = unknown>(path: string, data?: road.Data, loading?: road.Loading) =>
       whileOpen(road.putRequest<T>(path, data, loading, page)),
     uploadFile: <T = { src: string }>(...args: Parameters<typeof road.uploadFile>) =>
       whileOpen(road.uploadFile<T>(...args)),

@@ -4,11 +4,11 @@ import { getRequest, pay, payOrder, postRequest, type Data, type PaymentEnd } fr
 /** Server paths that have a name of their own. */
 const get =
   (path: string) =>
-  <T = any>(data?: Data) =>
+  <T = unknown>(data?: Data) =>
     getRequest<T>(path, data)
 const post =
   (path: string) =>
-  <T = any>(data?: Data) =>
+  <T = unknown>(data?: Data) =>
     postRequest<T>(path, data)
 
 export const getCategory = get('/api/category/list')

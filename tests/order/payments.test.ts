@@ -171,7 +171,7 @@ describe('by phone', () => {
     expectOutcome('payment', 'accepted')
     expect(await balancePay(recharge.ok ? recharge.data : 0, '4')).toBe('paid')
     expect(cents(balanceOf(platform, 1001))).toBe(before + 315_00)
-    const rows = await balanceLogs({ logType: -1, page: 1, limit: 10 })
+    const rows = await balanceLogs<object[]>({ logType: -1, page: 1, limit: 10 })
     expect(rows.ok && rows.data[0]).toMatchObject({
       logType: 5,
       actuallyMenoy: '300.00',

@@ -24,7 +24,7 @@ export function useMemberState() {
     owner = asker
     if (!asker) return
     const fill = async (field: keyof typeof state, path: string) => {
-      const reply = await getRequest(path)
+      const reply = await getRequest<object>(path)
       if (reply.ok && owner === asker) state[field] = reply.data
     }
     await Promise.all([

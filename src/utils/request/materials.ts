@@ -112,8 +112,8 @@ export interface Deed extends Data {
 /** Answers with the record's id. */
 export const saveBehavior = (deed: Deed) => postRequest<Loose>('/api/v3/save', deed)
 /** Answers how it stands now: whether the user follows, for one. */
-export const getBehavior = <T = any>(deed: Deed) => getRequest<T>('/api/v3/get', deed)
-export const getBehaviorCount = <T = any>(deed: Partial<Deed>) =>
+export const getBehavior = <T = unknown>(deed: Deed) => getRequest<T>('/api/v3/get', deed)
+export const getBehaviorCount = <T = unknown>(deed: Partial<Deed>) =>
   getRequest<T>('/api/v3/behavior/count', deed)
 /** The reader leaves: the time that he has read ends. */
 export const getBehaviorUpdate = (id: Loose) => postRequest('/api/v3/update', { id })

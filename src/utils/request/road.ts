@@ -286,18 +286,18 @@ function takeAhead<T>(path: string, data: Data): Promise<Reply<T>> | undefined {
 
 const by =
   (method: Method) =>
-  <T = any>(path: string, data: Data = {}, loading: Loading = false, page = topPage()) =>
+  <T = unknown>(path: string, data: Data = {}, loading: Loading = false, page = topPage()) =>
     (method === 'GET' && takeAhead<T>(path, data)) || send<T>({ method, path, data, loading, page })
 export const getRequest = by('GET')
 export const postRequest = by('POST')
 export const putRequest = by('PUT')
 export const putRequestJson = putRequest
 export const postRequestJson = postRequest
-export const postRequestLoding = <T = any>(path: string, data: Data = {}) =>
+export const postRequestLoding = <T = unknown>(path: string, data: Data = {}) =>
   postRequest<T>(path, data)
-export const g = <T = any>(path: string, loading: Loading = false) =>
+export const g = <T = unknown>(path: string, loading: Loading = false) =>
   getRequest<T>(path, {}, loading)
-export const p = <T = any>(path: string, loading: Loading = false) =>
+export const p = <T = unknown>(path: string, loading: Loading = false) =>
   postRequest<T>(path, {}, loading)
 
 // Calls under the sharing tenant
@@ -330,12 +330,12 @@ async function sharing<T>(
   return endsInSilence(reply)
 }
 
-export const getRequestShared = <T = any>(
+export const getRequestShared = <T = unknown>(
   path: string,
   data: Data = {},
   loading: Loading = false,
 ) => sharing<T>('GET', path, data, loading)
-export const postRequestShared = <T = any>(
+export const postRequestShared = <T = unknown>(
   path: string,
   data: Data = {},
   loading: Loading = false,

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { storedConfig } from '@/app/config'
+import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import { same } from '@/rules/loose'
 import { getBehavior, getStorage, isAuth, saveBehavior, setStorage } from '@/utils/request'
@@ -16,7 +17,7 @@ export function useAgreement(rows: () => Purchase[]) {
     const { Head_agreement_produnctId: asking } = storedConfig()
     const isNeeded = asking && rows().some(({ productId }) => same(productId, asking))
     if (!isNeeded || getStorage('isAgreeXz')) return true
-    const reply = await getBehavior(deed())
+    const reply = await getBehavior<Loose>(deed())
     if (!reply.ok) return false
     const hasAgreed = !!reply.data && !same(reply.data, 0)
     isAsked.value = !hasAgreed
