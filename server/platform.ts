@@ -3,6 +3,7 @@ import type { User } from '@/records/user'
 import { dateText } from '@/rules/dates'
 import { readJson } from '@/rules/loose'
 import type { Role } from './backstage'
+import { filesInMemory, type Files } from './files'
 import { people, tokens, type Token } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
 
@@ -35,6 +36,8 @@ export interface PlatformOptions {
   /** Called after every call; each may have changed something. */
   changed?: (platform: Platform) => void
   outside?: string
+  /** Where films are kept. */
+  files?: Files
 }
 
 /** The stand-in for the platform server: its records, its clock and its paths. */
@@ -49,6 +52,7 @@ export class Platform {
   readonly roles: Role[] = []
   readonly now: () => number
   readonly outside: string
+  readonly files: Files
   private readonly rowsByTable: Record<string, unknown[]>
   private readonly given: Record<string, unknown[]>
   private readonly lookedAt = new Set<string>()
@@ -61,6 +65,7 @@ export class Platform {
   constructor(private readonly options: PlatformOptions = {}) {
     this.now = options.now ?? Date.now
     this.outside = options.outside ?? 'http://127.0.0.1'
+    this.files = options.files ?? filesInMemory()
     this.rowsByTable = options.saved?.rows ?? {}
     this.given = options.saved?.given ?? {}
     this.lastId = options.saved?.lastId ?? 100_000

@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join, resolve } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, normalizePath, type Plugin, type ViteDevServer } from 'vite'
+import { filesInFolder } from './files.ts'
 import type * as Server from './index'
 import type { Platform, SavedPlatform } from './platform'
 
@@ -31,6 +32,7 @@ export function platformServer(): Plugin {
     source = code.createPlatform
     platform = code.createPlatform({
       saved: platform?.state() ?? readSaved(),
+      files: filesInFolder(join(FOLDER, 'films')),
       changed: () => {
         writing ??= setTimeout(save, 300)
       },

@@ -1,4 +1,5 @@
 import { same } from '@/rules/loose'
+import { answerFile, KEPT } from '../files'
 import { area, type Call } from '../platform'
 import { OUTSIDE, refuse } from '../table'
 import { uploads } from '../tables/uploads'
@@ -62,18 +63,10 @@ export default area(({ post, platform }) => {
   })
 })
 
-const KEPT = { 'cache-control': 'public, max-age=3600', 'x-content-type-options': 'nosniff' }
-
-/** The whole file, or the stretch of it that a video player asks for. */
-function part(file: Buffer, type: string, range?: string): Response {
-  const headers = { ...KEPT, 'content-type': type, 'accept-ranges': 'bytes' }
-  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? []
-  if (first === undefined || Number(first) >= file.length) {
-    return new Response(new Uint8Array(file), { headers })
-  }
-  const end = Math.min(Number(last || file.length - 1), file.length - 1)
-  return new Response(new Uint8Array(file.subarray(Number(first), end + 1)), {
-    status: 206,
-    headers: { ...headers, 'content-range': `bytes ${first}-${end}/${file.length}` },
-  })
-}
+const part = (file: Buffer, type: string, range?: string) =>
+  answerFile(
+    file.length,
+    type,
+    range,
+    (first, last) => new Uint8Array(file.subarray(first, last + 1)),
+  )

@@ -11,15 +11,19 @@ export function setScreenBrightness(value: number): void {
 
 let lock: { release: () => Promise<void> } | undefined
 let isWanted = false
+let isAsking = false
 
 async function takeLock(): Promise<void> {
-  if (!isWanted || lock || document.visibilityState !== 'visible') return
+  if (!isWanted || lock || isAsking || document.visibilityState !== 'visible') return
+  isAsking = true
   try {
     lock = await navigator.wakeLock?.request('screen')
     // The phone takes it back whenever the app is out of sight.
     if (!isWanted) void releaseLock()
   } catch {
     // A phone that saves power says no.
+  } finally {
+    isAsking = false
   }
 }
 

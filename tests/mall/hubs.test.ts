@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { fabulous, votes } from '@server/tables/community/posts'
 import { configuration } from '@server/tables/config'
@@ -7,13 +7,6 @@ import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, pageBelow, topPage } from '@/kit/pages'
 import { getStorage, setStorage } from '@/utils/request'
 import { fault, openApp, route, screen, seen, sees, settled, tap, toast } from '../support/app'
-
-beforeEach(() => {
-  HTMLMediaElement.prototype.play = () => Promise.resolve()
-  HTMLMediaElement.prototype.pause = function () {
-    this.dispatchEvent(new Event('pause'))
-  }
-})
 
 const SERVICES = '/pages/service/index'
 const withConfig = (changes: object) => {

@@ -2,6 +2,7 @@ import { Blob, File } from 'node:buffer'
 import { configure } from '@testing-library/dom'
 import { afterEach, vi } from 'vitest'
 import { closeApp } from './app'
+import { standInForMedia } from './media'
 
 // Files and forms are Node's own, which its requests and local addresses understand.
 const { constructor: FormData } = await new Response(new URLSearchParams()).formData()
@@ -10,6 +11,7 @@ Object.assign(globalThis, { Blob, File, FormData })
 configure({ asyncUtilTimeout: 10_000 })
 
 // What jsdom lacks of a browser.
+standInForMedia()
 Element.prototype.scrollTo ??= () => {}
 Element.prototype.animate ??= () => ({ finished: Promise.resolve(), cancel() {} }) as never
 window.matchMedia ??= (() => ({

@@ -3,7 +3,6 @@ import { isOn, same } from '@/rules/loose'
 import { distance, type Place } from '../../earth'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
-import { OUTSIDE } from '../../table'
 import { orders } from '../../tables/order/orders'
 import { listed, products, sells, type ShopProduct } from '../../tables/product/products'
 import { industries } from '../../tables/store/industries'
@@ -57,12 +56,6 @@ export default area(({ get }) => {
   get('/api/merchant/list', (call) =>
     call.page(call.rows(stores)).map((store) => shown(call, store)),
   )
-
-  /** What a merchant shows of himself is the demo's one film, under the picture of his store. */
-  get('/api/v3/vod/playInfo', ({ text }) => ({
-    playUrl: `${OUTSIDE}/static/video/tea.mp4`,
-    coverURL: `${OUTSIDE}/static/store/${Number(text('videoId'))}.png`,
-  }))
 
   get('/area/list', async () => (await import('../../tables/areaTree')).areaTree)
 })
