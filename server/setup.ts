@@ -13,7 +13,7 @@ export interface Setup {
   businessMenu?: Record<string, MenuRow[]>
   /** Banners, by the place that shows them. */
   banners?: Record<string, BannerRow[]>
-  /** Links on the web module's page, for pages that no other page opens: "/topic/live?id=1". */
+  /** Links on the web module's page, for pages that no other page opens: "/topic/detail/detail?id=1". */
   toTry?: Record<string, string>
   /** What staff may do, by their ids; who sees to the whole business may do everything. */
   rights?: Record<string, number[]>

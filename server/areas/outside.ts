@@ -26,7 +26,7 @@ export default area(({ get, post, platform }) => {
     outsidePage(
       '支付成功',
       html`<p>订单${req.query('orderId') ?? ''}已支付</p>
-        ${messageButtons({ 查看订单: jump('/order/list/list', 'redirectTo'), 回到首页: jump('/pages/index/index', 'switchTab') })}`,
+        ${messageButtons({ 查看订单: jump('/mine/order/order', 'redirectTo'), 回到首页: jump('/pages/index/index', 'switchTab') })}`,
       POSTS_MESSAGES,
     ),
   )

@@ -22,7 +22,6 @@ interface Presentation {
 }
 
 const pages: Record<string, string> = {
-  grass: '/material/grassDetail/index',
   native_content: '/martial/content/index',
   brochure: '/material/pagesDetail/index',
   hair_circle: '/material/shareContent/index',
