@@ -21,8 +21,25 @@ export async function callsRest(): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, 100))
 }
 
+type Answering = Promise<NetworkAnswer | undefined>
+const ahead = new Map<string, Answering>()
+
+/** Sends what will be asked for soon: whoever first sends the very same gets this answer. */
+export function sendAhead(request: NetworkRequest): Answering {
+  const answering = exchange(request)
+  ahead.set(JSON.stringify(request), answering)
+  return answering
+}
+
 /** Settles with the answer, or with nothing when none came. */
-export async function send(request: NetworkRequest): Promise<NetworkAnswer | undefined> {
+export function send(request: NetworkRequest): Answering {
+  const name = ahead.size ? JSON.stringify(request) : ''
+  const answering = ahead.get(name)
+  ahead.delete(name)
+  return answering ?? exchange(request)
+}
+
+async function exchange(request: NetworkRequest): Answering {
   underWay++
   const ending = new AbortController()
   const timer = setTimeout(() => ending.abort(), TIME_OUT)

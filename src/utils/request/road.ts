@@ -5,33 +5,20 @@ import { environment, public as settings } from './environment'
 import { failure, NO_ANSWER, open, type Reply } from './reply'
 import { currentUser, isRejected, redirectIndex, signInEnds, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
+import { requestOf, tenant, visitorTokenRequest, type Asked, type Data, type Method } from './wire'
 
-export type { Reply }
-export type Data = Record<string, unknown>
+export type { Data, Reply }
 /** Covers the page with "加载中", or with a text of its own, until the call has ended. */
 export type Loading = boolean | string
-type Method = 'GET' | 'POST' | 'PUT'
 
 const cover = (loading: Loading = false, page?: Page) =>
   loading ? showLoading(loading === true ? '加载中' : loading, true, page) : undefined
-
-const FORM = 'application/x-www-form-urlencoded'
-const JSON_TEXT = 'application/json;charset=UTF-8'
 
 const isUserSide = (path: string) =>
   path.startsWith('/api') ||
   path === '/manage/company/industry' ||
   path === '/area/list' ||
   path.includes('/baiduAI')
-
-/** The current tenant; the build's own one is kept when none is stored. */
-function tenant(): string {
-  const stored = getStorage<string>('appId')
-  if (stored) return stored
-  const own = environment().appId ?? ''
-  setStorage('appId', own)
-  return own
-}
 
 // Tokens
 
@@ -63,11 +50,7 @@ async function tokenFor(key: TokenKey, given?: string): Promise<Reply<string>> {
 }
 
 async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply<string>> {
-  const answer = await sendRequest({
-    address: `${environment().apiUrl}/api/access_token`,
-    method: 'GET',
-    headers: { 'content-type': FORM, appId: tenantId },
-  })
+  const answer = await sendRequest(visitorTokenRequest(tenantId))
   if (!answer) {
     showToast('access_token 获取失败')
     return failure(NO_ANSWER)
@@ -151,21 +134,6 @@ function tokenOf(path: string): Promise<Reply<string>> {
 
 // Requests
 
-/** Fields that hold nothing are left out: missing ones, "undefined" and a single blank. */
-function cleaned(data: Data): [string, unknown][] {
-  return Object.entries(data).filter(
-    ([, value]) => value !== undefined && value !== null && value !== 'undefined' && value !== ' ',
-  )
-}
-
-function formText(fields: [string, unknown][]): string {
-  const texts = fields.map(([key, value]) => [
-    key,
-    typeof value === 'object' ? JSON.stringify(value) : String(value),
-  ])
-  return new URLSearchParams(texts).toString()
-}
-
 /** Why a call has ended this very moment, where nobody has told the user. */
 let untold = ''
 export const justFailed = (): string => untold
@@ -178,41 +146,16 @@ function endsInSilence<T>(reply: Reply<T>): Reply<T> {
   return reply
 }
 
-interface Call {
-  method: Method
-  path: string
-  data?: Data
+interface Call extends Asked {
   loading?: Loading
   /** Who asks: the mask is his. */
   page?: Page
-  /** Goes out under the tenant that shares are made with. */
-  isShared?: boolean
   /** Nobody has asked for it: a refusal is not told. */
   isSilent?: boolean
 }
 
-async function exchange<T>(
-  { method, path, data = {}, isShared }: Call,
-  token: string,
-): Promise<Reply<T>> {
-  const isJson = path.includes('/v3')
-  const fields = cleaned(data)
-  const query = method === 'GET' && fields.length ? formText(fields) : ''
-  const answer = await sendRequest({
-    address: `${environment().apiUrl}${path}${query && (path.includes('?') ? '&' : '?')}${query}`,
-    method,
-    headers: {
-      'content-type': isJson ? JSON_TEXT : FORM,
-      appId: isShared ? settings.appId : tenant(),
-      authorityToken: token,
-    },
-    body:
-      method === 'GET'
-        ? undefined
-        : isJson
-          ? JSON.stringify(Object.fromEntries(fields))
-          : formText(fields),
-  })
+async function exchange<T>(call: Call, token: string): Promise<Reply<T>> {
+  const answer = await sendRequest(requestOf(call, token))
   return answer ? open<T>(answer) : failure(NO_ANSWER)
 }
 
@@ -268,26 +211,10 @@ async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
   return isAskedAgain ? send(call) : reply
 }
 
-/** Answers to what a page will ask for, while its own script is still to come. */
-const ahead = new Map<string, Promise<Reply<any>>>()
-const nameOfCall = (path: string, data: Data) => `${path} ${JSON.stringify(data)}`
-
-/** Asks for what a page will ask for: whoever does so first gets this answer. */
-export function askAhead(path: string, data: Data = {}): void {
-  ahead.set(nameOfCall(path, data), getRequest(path, data))
-}
-
-function takeAhead<T>(path: string, data: Data): Promise<Reply<T>> | undefined {
-  const name = nameOfCall(path, data)
-  const answer = ahead.get(name)
-  ahead.delete(name)
-  return answer
-}
-
 const by =
   (method: Method) =>
   <T = unknown>(path: string, data: Data = {}, loading: Loading = false, page = topPage()) =>
-    (method === 'GET' && takeAhead<T>(path, data)) || send<T>({ method, path, data, loading, page })
+    send<T>({ method, path, data, loading, page })
 export const getRequest = by('GET')
 export const postRequest = by('POST')
 export const putRequest = by('PUT')
