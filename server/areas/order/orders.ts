@@ -1,4 +1,4 @@
-import type { Parcel, Track } from '@/records/order'
+import type { Order, Parcel, Track } from '@/records/order'
 import { isOn, same } from '@/rules/loose'
 import { allowedSteps, isRefunding, orderStates as S } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
@@ -11,19 +11,21 @@ import { isCardUsed, isParcel, orderRecord, stagesOf } from '../../tables/order/
 import { orders, type KeptOrder } from '../../tables/order/orders'
 import { isBuyer } from '../../tables/store/signing'
 import { cancelPayments } from '../../tables/order/payments'
+import { isUnderReview } from '../../tables/packaging/transfers'
 import { cancelOrder } from '../../tables/order/refunds'
 import { printCode } from '../../tables/codes'
 
 const own = (call: Call) => call.own(orders).filter(({ isDeleted }) => !isDeleted)
 
-/** The customer's order that a field of the call names, or one of a store that he keeps. */
-export const ownOrder = (call: Call, field = 'id'): KeptOrder =>
+/** An order of the customer's, or packaging that a store of his has ordered. */
+export const boughtOrder = (call: Call, id: number): KeptOrder =>
   call
     .rows(orders)
-    .find(
-      (order) =>
-        order.id === call.number(field) && !order.isDeleted && isBuyer(call, call.user, order),
-    ) ?? refuse('订单不存在')
+    .find((order) => order.id === id && !order.isDeleted && isBuyer(call, call.user, order)) ??
+  refuse('订单不存在')
+/** The one that a field of the call names. */
+export const ownOrder = (call: Call, field = 'id'): KeptOrder =>
+  boughtOrder(call, call.number(field))
 
 /** An order is read by its customer and by those who look after its store. */
 const readable = (call: Call): KeptOrder[] => {
@@ -45,28 +47,31 @@ const tabs: Record<string, number[]> = {
   [S.shipped]: [S.shipped, S.arrived],
 }
 
+/** The page of a list that a call asks for by state, kind and words, the latest first. */
+export function askedOrders(call: Call, list: KeptOrder[]): Order[] {
+  const { data, text } = call
+  const state = Number(data.state) || 0
+  const search = text('search').trim()
+  const found = list
+    .map((order) => orderRecord(order, call))
+    .filter((order) => {
+      const isAsked = !state || (tabs[state] ?? [state]).includes(order.state)
+      const isKind = !data.orderType || same(order.orderType, data.orderType)
+      const words = [order.id, order.code, ...order.products.map(({ title }) => title)]
+      return (
+        isAsked &&
+        isKind &&
+        !same(order.orderType, data.neOrderType) &&
+        words.join(' ').includes(search)
+      )
+    })
+  return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
+}
+
 export default area(({ get, post, platform }) => {
   platform.roles.push(deliveryRole)
 
-  get('/api/order/list', (call) => {
-    const { data, text } = call
-    const state = Number(data.state) || 0
-    const search = text('search').trim()
-    const found = own(call)
-      .map((order) => orderRecord(order, call))
-      .filter((order) => {
-        const isAsked = !state || (tabs[state] ?? [state]).includes(order.state)
-        const isKind = !data.orderType || same(order.orderType, data.orderType)
-        const words = [order.id, order.code, ...order.products.map(({ title }) => title)]
-        return (
-          isAsked &&
-          isKind &&
-          !same(order.orderType, data.neOrderType) &&
-          words.join(' ').includes(search)
-        )
-      })
-    return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
-  })
+  get('/api/order/list', (call) => askedOrders(call, own(call)))
 
   get('/api/order/detail', (call) => orderRecord(readableOrder(call), call))
 
@@ -94,6 +99,7 @@ export default area(({ get, post, platform }) => {
 
   post('/api/order/cancel', (call) => {
     const order = allowed(call, 'cancel')
+    if (isUnderReview(call.rows, order.id)) refuse('转账回执正在审核中，暂不能取消')
     cancelPayments(call, 'order', order.id)
     cancelOrder(platform, order)
   })

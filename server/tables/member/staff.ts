@@ -107,10 +107,10 @@ export function managedStores(call: Call): { id: number; title: string }[] {
 }
 
 /** The store that a call of the business side names: "" or none stands for all that he manages. */
-export function askedStores(call: Call): number[] {
+export function askedStores(call: Call, named: unknown = call.data.merchantId): number[] {
   const managed = managedStores(call).map(({ id }) => id)
-  if (!call.data.merchantId) return managed
-  const asked = managed.filter((id) => same(id, call.data.merchantId))
+  if (!named) return managed
+  const asked = managed.filter((id) => same(id, named as number))
   return asked.length ? asked : refuse('您没有管理该门店的权限')
 }
 

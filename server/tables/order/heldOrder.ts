@@ -13,6 +13,7 @@ import { takenCoupons } from '../loyalty/coupons'
 import { changePoints, pointsOf } from '../loyalty/points'
 import { balanceOf, changeOfflineBalance, offlineBalanceOf } from '../loyalty/wallet'
 import { bundles } from '../product/bundles'
+import { isUnderReview } from '../packaging/transfers'
 import { products } from '../product/products'
 import { isBuyer } from '../store/signing'
 import { nextPart, stagesOf } from './orderRecord'
@@ -123,6 +124,8 @@ payable<KeptOrder>('order', 'goods', {
   find: ({ rows }, id) => rows(orders).find((order) => order.id === id),
   mayPay: (order, user, platform) => isBuyer(platform, user, order),
   isOff: ({ state }) => state === orderStates.cancelled,
+  waitsFor: ({ id }, { rows }) =>
+    isUnderReview(rows, id) ? '转账回执正在审核中，请勿重复付款' : undefined,
   title: ({ products: lines }) =>
     lines.length > 1 ? `${lines[0]!.title} 等${lines.length}种商品` : (lines[0]?.title ?? '订单'),
   due(order, asked, platform) {

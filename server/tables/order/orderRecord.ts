@@ -67,6 +67,7 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
       ...promised(line, kept, rows(products)),
       refundStock: taken(requests, purchases[place]!.id, line.quantity),
     })),
+    count: kept.products.reduce((sum, { quantity }) => sum + Number(quantity), 0),
     isRefundStock: isOpen && state < 30 ? 1 : 0,
     difference: deliverList && yuan(heldBack(kept)),
     ...(isPartlyPaid({ ...fields, stateName: '' }) && {

@@ -17,6 +17,8 @@ export interface Payable<T> {
   due: (record: T, asked: Record<string, any>, platform: Platform) => number
   /** Whether it was called off: nothing is due then, and yet it is not paid. */
   isOff?: (record: T) => boolean
+  /** Why it can't be paid at the moment. */
+  waitsFor?: (record: T, platform: Platform) => string | undefined
   /** The part of it that the record itself takes from the wallet; else what the app asks for counts. */
   wallet?: (record: T, platform: Platform) => number
   /** Runs once for each payment, when its money has arrived. */
@@ -82,6 +84,8 @@ export function startPayment(call: Call, door: Door, id: number, wallet = 0): Pa
   if (kind.isOff?.(record)) refuse('订单已取消，请重新下单')
   const due = kind.due(record, asked, call.platform)
   if (due <= 0) return undefined
+  const reason = kind.waitsFor?.(record, call.platform)
+  if (reason) refuse(reason)
   if (kind.wallet) wallet = kind.wallet(record, call.platform)
   if (wallet > due || wallet > cents(balanceOf(call, call.user.id))) refuse('钱包余额不足')
 

@@ -81,6 +81,9 @@ export function withAmounts(stages: Instalment[], total: Loose): Instalment[] {
   })
 }
 
+/** What so many chips cost: 0.408 apiece, in whole cents. */
+export const chipsTotal = (count: number): string => yuan(Math.round((count * 408) / 10))
+
 // Pricing
 
 const line = ({ id, fieldName }: AnsweredColumn, fieldValue = ''): PriceLine => ({

@@ -24,7 +24,7 @@ export interface Environment {
 const settings = import.meta.env
 
 /** Pictures and outside pages come from another origin; here it is the stand-in server's. */
-const outside: string = settings.VITE_OUTSIDE_URL ?? standInOrigin()
+export const outside: string = settings.VITE_OUTSIDE_URL ?? standInOrigin()
 
 function standInOrigin(): string {
   const { protocol, hostname, port, origin } = location

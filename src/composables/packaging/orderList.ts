@@ -1,0 +1,48 @@
+import { onHide, onLoad, onShow } from '@/kit/page'
+import { navigateTo } from '@/kit/pages'
+import type { Order } from '@/records/order'
+import { same } from '@/rules/loose'
+import { orderTypes } from '@/rules/orderTypes'
+import { orderTabs } from '@/rules/packaging/orders'
+import type { Data } from '@/utils/request'
+import { usePagedList } from '../pagedList'
+
+/** The packaging orders of one side, read anew whenever their page shows again. */
+export function usePackagingOrders(
+  data: { index: number; search: string },
+  path: () => string,
+  query: () => Data,
+) {
+  const orders = usePagedList<Order>(path, () => ({
+    ...query(),
+    state: orderTabs[data.index]!.state,
+    orderType: orderTypes.packaging,
+    search: data.search || undefined,
+  }))
+
+  function switchTab(index: number): void {
+    Object.assign(data, { index, search: '' })
+    void orders.restart()
+  }
+  onLoad(({ state }) => {
+    const asked = orderTabs.findIndex((tab) => same(tab.state, state))
+    switchTab(Math.max(0, asked))
+  })
+  let wasHidden = false
+  onHide(() => (wasHidden = true))
+  onShow(() => {
+    if (!wasHidden) return
+    data.search = ''
+    void orders.reload()
+  })
+
+  /** The contract about the chips of an order; `type` says who signs it. */
+  const openContract = (order: Order, type: 1 | 2) =>
+    navigateTo('/merchant/merchantContract/index', {
+      title: '芯片采购合同',
+      merchantId: type === 1 ? order.merchantId : order.shopId,
+      type,
+      orderId: order.id,
+    })
+  return { orders, switchTab, openContract }
+}
