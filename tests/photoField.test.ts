@@ -8,7 +8,7 @@ import { connect, fault } from './support/app'
 import { draw } from './support/draw'
 import { chooses, picture } from './support/files'
 
-test('photos reach the server in the order of choice; a failed one is tried again', async () => {
+test('photos keep the order of choice until one is dragged; a failed one is tried again', async () => {
   const platform = createPlatform()
   connect(platform)
   const form = reactive({ photos: ['/old.png'] })
@@ -33,8 +33,17 @@ test('photos reach the server in the order of choice; a failed one is tried agai
   await vi.waitFor(() => expect(form.photos).toHaveLength(4))
   expect(form.photos).toEqual(['/old.png', expect.any(String), second, third])
 
+  const held = screen.getByRole('button', { name: '查看第4张图片' })
+  const place = screen.getByRole('button', { name: '查看第2张图片' })
+  document.elementFromPoint = () => place
+  const finger = userEvent.setup()
+  await finger.pointer({ keys: '[MouseLeft>]', target: held })
+  await new Promise((resolve) => setTimeout(resolve, 350))
+  await finger.pointer([{ target: held, coords: { x: 9 } }, '[/MouseLeft]'])
+  expect(form.photos).toEqual(['/old.png', third, expect.any(String), second])
+
   await userEvent.click(screen.getByRole('button', { name: '删除第1张图片' }))
-  expect(form.photos).toEqual([expect.any(String), second, third])
+  expect(form.photos).toEqual([third, expect.any(String), second])
   form.photos = []
   await vi.waitFor(() => expect(screen.getAllByRole('button')).toHaveLength(1))
 })

@@ -50,13 +50,18 @@ export function useUploads() {
     uploads.value.splice(uploads.value.indexOf(upload), 1)
   }
 
+  /** Puts one at another's place. */
+  function move(from: number, to: number): void {
+    uploads.value.splice(to, 0, ...uploads.value.splice(from, 1))
+  }
+
   /** Takes these for the files that are there already; what is under way goes on. */
   function hold(known: string[]): void {
     const others = uploads.value.filter(({ src }) => !src)
     uploads.value = [...known.map((src) => upload(undefined, src)), ...others]
   }
 
-  return { uploads, isUploading, addresses, add, retry: start, remove, hold }
+  return { uploads, isUploading, addresses, add, retry: start, remove, move, hold }
 }
 
 /**

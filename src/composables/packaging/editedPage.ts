@@ -13,5 +13,5 @@ export function useEditedPage<Data extends object>(...routes: string[]): Data | 
   return undefined
 }
 
-/** What is edited on a copy leaves the page below as it was until it is saved. */
-export const copyOf = <T>(value: T): T => JSON.parse(JSON.stringify(value)) as T
+// What is edited on a copy leaves the page below as it was until it is saved.
+export { copyOf } from '@/rules/copy'
