@@ -98,6 +98,12 @@ export class Platform {
 
   newId = (): number => ++this.lastId
 
+  /** For what whoever knows the id may take: nobody can guess it. */
+  secretId = (): number => {
+    const [high = 0, low = 0] = crypto.getRandomValues(new Uint32Array(2))
+    return (high % 0x10_0000) * 0x1_0000_0000 + low
+  }
+
   today(): string {
     return this.daysAgo(0).slice(0, 10)
   }

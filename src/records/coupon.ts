@@ -20,3 +20,21 @@ export interface Coupon {
   /** Whether it fits the order that it is offered for. */
   isUse?: Loose | boolean
 }
+
+/** A coupon in somebody's hands, or one of a member level. */
+export interface HeldCoupon extends Coupon {
+  couponStart?: string
+  /** 1 unused, 2 used, 3 expired, 4 on offer to a friend. */
+  couponState?: Loose
+  /** The code that staff scan; its holder alone has it. */
+  qrCodeUri?: string
+  /** The products that it is limited to. */
+  useActionsList?: { id: Loose; name: string }[] | null
+}
+
+/** How coupons can be given away. */
+export interface GivingRules {
+  isOpenGive?: Loose
+  /** Days that a friend has to take one. */
+  giveExpire?: Loose
+}

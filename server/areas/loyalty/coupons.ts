@@ -1,14 +1,18 @@
-import type { Coupon } from '@/records/coupon'
+import type { Coupon, HeldCoupon } from '@/records/coupon'
 import { same } from '@/rules/loose'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import {
   coupons,
   exchangeCodes,
+  stateOfTaken,
   suits,
   takenCoupons,
   type OfferedCoupon,
+  type TakenCoupon,
 } from '../../tables/loyalty/coupons'
+import { codePicture } from '../../tables/codes'
+import { levels, memberships } from '../../tables/member/memberships'
 import { products } from '../../tables/product/products'
 
 const taken = ({ rows, visitor }: Call, { id }: OfferedCoupon): number =>
@@ -21,16 +25,81 @@ const find = ({ rows, data }: Call): OfferedCoupon =>
   rows(coupons).find(({ id }) => same(id, data.id)) ?? refuse('优惠券不存在或已领完')
 
 function take(call: Call, coupon: OfferedCoupon): void {
-  const { rows, newId, now, user } = call
+  const { rows, platform, now, user } = call
   rows(takenCoupons).push({
-    id: newId(),
+    id: platform.secretId(),
     uid: user.id,
     couponId: coupon.id,
     takenAt: dateText(now),
   })
 }
 
+/** Also of a membership that has run out. */
+function heldLevel({ rows, visitor }: Call): number | undefined {
+  const held = rows(memberships).find(({ uid }) => uid === visitor?.id)
+  return rows(levels).find(({ level }) => same(level, held?.levelGrade))?.id
+}
+
+/** The coupon in its holder's hands. */
+function heldRecord(call: Call, taken: TakenCoupon): HeldCoupon {
+  const coupon = call.rows(coupons).find(({ id }) => id === taken.couponId)!
+  const isOwn = taken.uid === call.visitor?.id
+  const limited = call.rows(products).filter(({ id }) => coupon.productIds?.includes(id))
+  return {
+    ...coupon,
+    id: taken.id,
+    userCount: 1,
+    couponState: stateOfTaken(call, taken),
+    couponStart: taken.takenAt,
+    couponEnd: `${coupon.couponEnd} 23:59:59`,
+    qrCodeUri: isOwn ? codePicture(`YH${taken.id}`) : undefined,
+    useActionsList: limited.map(({ id, title }) => ({ id, name: title })),
+  }
+}
+
+const heldBy = ({ rows, number }: Call): TakenCoupon =>
+  rows(takenCoupons).find(({ id }) => id === number('id')) ?? refuse('优惠券不存在')
+
 export default area(({ get, post, platform: { roles } }) => {
+  get('/api/coupon/user', (call) => {
+    const held = call.own(takenCoupons).toReversed()
+    return call.page(
+      held
+        .filter((taken) => same(stateOfTaken(call, taken), call.data.couponState))
+        .map((taken) => heldRecord(call, taken)),
+    )
+  })
+  get('/api/v3/coupon/count', (call) => {
+    const states = call.own(takenCoupons).map((taken) => stateOfTaken(call, taken))
+    const count = (state: number) => states.filter((each) => each === state).length
+    return { unUse: count(1), used: count(2), invalid: count(3) }
+  })
+  get('/api/userLevel/coupon', (call) =>
+    call
+      .rows(coupons)
+      .filter(({ levelId }) => levelId === call.number('id'))
+      .map((row): HeldCoupon => ({
+        ...row,
+        userCount: taken(call, row),
+        couponStart: `${call.daysAgo(0).slice(0, 10)} 00:00:00`,
+        couponEnd: `${row.couponEnd} 00:00:00`,
+      })),
+  )
+
+  get('/api/coupon/user/info', (call) => heldRecord(call, heldBy(call)))
+  post('/api/v3/coupon/give/share', (call) => {
+    const taken = heldBy(call)
+    if (taken.uid !== call.user.id || stateOfTaken(call, taken) !== 1) refuse('该优惠券不能赠送')
+    taken.offeredAt = call.daysAgo(0)
+  })
+  /** Whoever comes first has it; its giver can have it back by waiting. */
+  post('/api/v3/coupon/give/receive', (call) => {
+    const taken = heldBy(call)
+    if (taken.uid === call.user.id) refuse('不能领取自己赠送的优惠券')
+    if (stateOfTaken(call, taken) !== 4) refuse('优惠券已被领取或已退回')
+    Object.assign(taken, { uid: call.user.id, offeredAt: undefined, takenAt: call.daysAgo(0) })
+  })
+
   roles.push({
     title: '可以兑换的优惠券码',
     rows: ({ rows }) => rows(exchangeCodes).map(({ code }) => ({ text: code, steps: {} })),
@@ -47,8 +116,9 @@ export default area(({ get, post, platform: { roles } }) => {
   get('/api/coupon/list', (call) => {
     const { rows, data } = call
     const fits = rows(coupons).filter(
-      ({ isEnvelope, couponType, categoryId, merchantId }) =>
+      ({ isEnvelope, levelId, couponType, categoryId, merchantId }) =>
         !isEnvelope &&
+        !levelId &&
         (!data.couponType || same(couponType, data.couponType)) &&
         (!data.merchantId || same(merchantId, data.merchantId)) &&
         (!data.categoryId || !categoryId || same(categoryId, data.categoryId)),
@@ -61,13 +131,16 @@ export default area(({ get, post, platform: { roles } }) => {
     const { rows, data } = call
     const product = rows(products).find(({ id }) => same(id, data.productId))
     const fits = rows(coupons).filter(
-      (coupon) => !coupon.isEnvelope && !!product && suits(coupon, product, call),
+      (coupon) =>
+        !coupon.isEnvelope && !coupon.levelId && !!product && suits(coupon, product, call),
     )
     return call.page(fits).map((row): Coupon => ({ ...row, userCount: taken(call, row) }))
   })
 
   post('/api/coupon/receive', (call) => {
     const coupon = find(call)
+    const level = heldLevel(call)
+    if (coupon.levelId && coupon.levelId !== level) refuse('请先升级会员')
     if (isUsedUp(call, coupon)) refuse('超出优惠券领取限制，无法领取')
     take(call, coupon)
   })

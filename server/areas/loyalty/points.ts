@@ -35,6 +35,46 @@ function earned(rule: PointsRule, dayInARow: number): number {
 export default area(({ get, post }) => {
   get('/api/integral/returnIntegral', (call) => pointsOf(call, call.user.id))
 
+  get('/api/integral/totalIntegral', (call) => {
+    const changes = ofUser(call, call.visitor)
+    const given = changes.filter(({ integralChange }) => integralChange > 0)
+    return {
+      userIntegral: pointsOf(call, call.visitor?.id),
+      cumulativeIntegral: given.reduce((sum, { integralChange }) => sum + integralChange, 0),
+    }
+  })
+
+  /** One month, the newest first. */
+  get('/api/integral/list', (call) =>
+    call.page(
+      ofUser(call, call.user)
+        .filter(({ createDate }) => createDate.startsWith(call.text('dataTime')))
+        .toReversed(),
+    ),
+  )
+
+  /** The days of this week, with what signing in on each of them brings. */
+  get('/api/v3/task/sign', (call) => {
+    const { rows, visitor, now } = call
+    const rule = rows(pointsRules).find(({ type, state }) => type === 1 && same(state, 2))
+    if (!rule) return { response: [] }
+    const weekday = (new Date(now).getDay() + 6) % 7
+    const signed = new Set(
+      ofUser(call, visitor)
+        .filter(({ source }) => source === 1)
+        .map(({ createDate }) => createDate.slice(0, 10)),
+    )
+    const before = daysInARow(call, visitor, now - DAY)
+    return {
+      response: ['周一', '周二', '周三', '周四', '周五', '周六', '周日'].map((time, day) => ({
+        time,
+        isSign: signed.has(dayOf(now + (day - weekday) * DAY)) ? 1 : 0,
+        sameDay: day === weekday ? 1 : 0,
+        integral: earned(rule, day < weekday ? 1 : before + day - weekday + 1),
+      })),
+    }
+  })
+
   get('/api/integral/config', ({ rows }) => rows(pointsRules))
 
   /** 0 once the customer has signed in today. */

@@ -3,7 +3,7 @@ import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { takenCoupons } from '../../tables/loyalty/coupons'
+import { stateOfTaken, takenCoupons } from '../../tables/loyalty/coupons'
 import { pointsOf } from '../../tables/loyalty/points'
 import {
   balanceOf,
@@ -22,7 +22,7 @@ const MOST = 300_000_00
 /** What a customer holds, in numbers. */
 export function holdings(call: Call, user: User) {
   const count = (rows: { uid: number }[]) => rows.filter(({ uid }) => uid === user.id).length
-  const unspent = call.rows(takenCoupons).filter(({ orderId }) => !orderId)
+  const unspent = call.rows(takenCoupons).filter((taken) => stateOfTaken(call, taken) === 1)
   return {
     coupon: count(unspent),
     integral: pointsOf(call, user.id),

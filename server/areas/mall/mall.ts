@@ -3,7 +3,6 @@ import { same } from '@/rules/loose'
 import { area } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import { topics } from '../../tables/course/topics'
-import { serviceCards } from '../../tables/loyalty/serviceCards'
 import { picks, template } from '../../tables/mall/template'
 import { bundled, bundles } from '../../tables/product/bundles'
 import { listed, products } from '../../tables/product/products'
@@ -63,13 +62,5 @@ export default area(({ get }) => {
         time: `${index * 3 + 1}分钟前`,
         productName: title,
       })),
-  )
-
-  get(
-    '/api/v3/secondary/card/count',
-    ({ rows, data, visitor }) =>
-      rows(serviceCards).filter(
-        ({ uid, state }) => uid === visitor?.id && (!data.state || same(state, data.state)),
-      ).length,
   )
 })

@@ -6,6 +6,7 @@ import { products } from '../../tables/product/products'
 
 const FOLLOW = 1
 const COLLECT = 2
+const LIKE = 3
 
 function find({ rows, visitor, number, text }: Call): Deed | undefined {
   return rows(deeds).findLast(
@@ -20,12 +21,12 @@ function find({ rows, visitor, number, text }: Call): Deed | undefined {
 export default area(({ get, post }) => {
   get('/api/v3/get', (call) => !!find(call))
 
-  /** Following and collecting end when they are done again. */
-  post('/api/v3/save', (call) => {
+  /** Following, collecting and liking end when they are done again. */
+  const save = (call: Call) => {
     const { rows, visitor, number, text, data, newId, now } = call
     const behavior = number('behavior')
     const known = find(call)
-    if (known && (behavior === FOLLOW || behavior === COLLECT)) {
+    if (known && [FOLLOW, COLLECT, LIKE].includes(behavior)) {
       rows(deeds).splice(rows(deeds).indexOf(known), 1)
       return known.id
     }
@@ -41,7 +42,9 @@ export default area(({ get, post }) => {
     }
     rows(deeds).push(deed)
     return deed.id
-  })
+  }
+  post('/api/v3/save', save)
+  post('/api/v3/behavior/save', (call) => void save(call))
 
   post('/api/v3/update', ({ rows, number, visitor, now }) => {
     const deed = rows(deeds).find(({ id }) => id === number('id'))

@@ -7,8 +7,15 @@ export default area(({ get }) => {
   get('/api/user/levelDetails', ({ rows, visitor }) => {
     const membership = rows(memberships).find(({ uid }) => uid === visitor?.id)
     const level = rows(levels).find(({ level }) => same(level, membership?.levelGrade))
-    return membership && { ...membership, levelName: level?.title, realName: visitor?.realName }
+    if (!visitor) return undefined
+    const { realName, avatar, nickName } = visitor
+    return {
+      ...membership,
+      level: level?.id ?? 0,
+      levelName: level?.title,
+      realName,
+      avatar,
+      nickName,
+    }
   })
-
-  get('/api/levelStrategy/userLevelList', ({ rows }) => rows(levels))
 })

@@ -8,6 +8,7 @@ import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { isStaff, managedStores } from '../../tables/member/staff'
 import { deliveryRole, finish } from '../../tables/order/deliveries'
 import { isCardUsed, isParcel, orderRecord, stagesOf } from '../../tables/order/orderRecord'
+import { otherOrder } from '../../tables/order/otherOrders'
 import { orders, type KeptOrder } from '../../tables/order/orders'
 import { isBuyer } from '../../tables/store/signing'
 import { cancelPayments } from '../../tables/order/payments'
@@ -73,7 +74,7 @@ export default area(({ get, post, platform }) => {
 
   get('/api/order/list', (call) => askedOrders(call, own(call)))
 
-  get('/api/order/detail', (call) => orderRecord(readableOrder(call), call))
+  get('/api/order/detail', (call) => otherOrder(call) ?? orderRecord(readableOrder(call), call))
 
   /** How many orders of a customer stand where. */
   get('/api/order/quantityCensus', (call) => {

@@ -104,8 +104,14 @@ export function found({ rows, data, text, number }: Call): ShopProduct[] {
     ]),
   ]
   const wanted = filters.filter(([asked]) => asked)
+  const isPoints = same(data.mode, 2)
   return rows(products)
-    .filter((product) => isOn(product.state) && wanted.every(([, fits]) => fits(product)))
+    .filter(
+      (product) =>
+        isOn(product.state) &&
+        same(product.mode, 2) === isPoints &&
+        wanted.every(([, fits]) => fits(product)),
+    )
     .toSorted(orders[text('sort')] ?? (() => 0))
 }
 
@@ -115,4 +121,6 @@ const orders: Record<string, (a: ShopProduct, b: ShopProduct) => number> = {
   stock: (a, b) => Number(b.sellStock) - Number(a.sellStock),
   ltPrice: (a, b) => price(a) - price(b),
   gtPrice: (a, b) => price(b) - price(a),
+  gtIntegral: (a, b) => Number(b.integral) - Number(a.integral),
+  ltIntegral: (a, b) => Number(a.integral) - Number(b.integral),
 }

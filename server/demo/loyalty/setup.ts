@@ -1,12 +1,19 @@
 import { setup } from '../../setup'
+import { GIVE_DAYS } from '../../tables/loyalty/coupons'
 
 export default setup({
-  config: { is_only_show_vipInfo: 0 },
-  // A coupon that was given away waits so many hours for whom it is for.
-  parameters: { COUPON_SETTING_INFO: { isOpenGive: 1, giveExpire: 24 } },
+  config: { LuckDrawCode: 3401, is_only_show_vipInfo: 0 },
+  parameters: { COUPON_SETTING_INFO: { isOpenGive: 1, giveExpire: GIVE_DAYS } },
   toTry: {
+    签到海报: '/integralshop/share/index?categoryId=2711',
     充值卡激活: '/wallet/rechargeCard/index',
     活动提醒: '/mine/remind/remind',
+    抽奖: '/lottery/index/index',
+    定时开奖: '/lottery/index/index?id=3402',
+    直播: '/service/live/live',
+    健康卡档案: '/open/info/index',
+    服务记录: '/service/serviceRecord/index',
+    服务订单: '/service/virtuallyDetail/index?id=5008',
     我的发票: '/invoice/mine/index',
   },
 })

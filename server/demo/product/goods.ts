@@ -31,6 +31,10 @@ export interface Goods {
   /** Number of instalments that it can be paid in. */
   instalments?: number
   state?: number
+  /** A service that is bought for so many visits. */
+  uses?: number
+  /** Sold in the points shop alone: so many points beside its price. */
+  integral?: number
 }
 
 export interface Shelf {

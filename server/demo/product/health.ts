@@ -137,6 +137,18 @@ export const health: Shelf[] = [
         productForm: 2,
         ways: [1],
       },
+      {
+        id: 2111,
+        title: '肩颈舒缓五次卡',
+        brief: '一次买五次，随到随用',
+        pic: 'lotus_mint',
+        price: ['498.00', '640.00'],
+        stock: 300,
+        sold: 612,
+        productForm: 2,
+        uses: 5,
+        ways: [1],
+      },
     ],
   },
 ]

@@ -10,8 +10,12 @@ export interface OfferedCoupon extends Omit<Coupon, 'userCount' | 'isUse'> {
   /** The merchant or supplier whose goods alone it is for. */
   merchantId?: number
   supplierId?: number
+  /** Products that it is limited to. */
+  productIds?: number[]
   /** Handed out by a red envelope only; no list shows it. */
   isEnvelope?: boolean
+  /** For members of this level alone. */
+  levelId?: number
 }
 
 export const coupons = table<OfferedCoupon>(
@@ -53,6 +57,7 @@ export const coupons = table<OfferedCoupon>(
         couponType: 6,
         title: '青屿茶事',
         couponTitle: '青屿春茶券',
+        productIds: [2001, 2002],
         couponAmount: '30.00',
         couponFull: 268,
         couponIcon: icon('teapot'),
@@ -109,6 +114,36 @@ export const coupons = table<OfferedCoupon>(
         days: 10,
       }),
       offer({
+        id: 1809,
+        couponType: 3,
+        couponTitle: '会员月月券',
+        couponAmount: 10,
+        couponFull: 0,
+        userReceive: 1,
+        levelId: 51,
+        days: 30,
+      }),
+      offer({
+        id: 1810,
+        couponType: 1,
+        couponTitle: '金叶生日券',
+        couponAmount: 50,
+        couponFull: 199,
+        userReceive: 2,
+        levelId: 52,
+        days: 60,
+      }),
+      offer({
+        id: 1811,
+        couponType: 1,
+        couponTitle: '秋日好茶券',
+        couponAmount: 20,
+        couponFull: 128,
+        userReceive: 0,
+        isEnvelope: true,
+        days: -6,
+      }),
+      offer({
         id: 1806,
         couponType: 3,
         couponTitle: '开门红包',
@@ -132,6 +167,22 @@ export interface TakenCoupon {
   takenAt: string
   /** The order that it was spent on. */
   orderId?: number
+  /** Since when it waits for a friend to take it. */
+  offeredAt?: string
+}
+
+/** Days that a friend has to take a coupon. */
+export const GIVE_DAYS = 3
+
+/** 1 unused, 2 used, 3 expired, 4 on offer. What nobody takes in time is its giver's again. */
+export function stateOfTaken(
+  call: Pick<Call, 'rows' | 'daysAgo'>,
+  taken: TakenCoupon,
+): 1 | 2 | 3 | 4 {
+  if (taken.orderId) return 2
+  const coupon = call.rows(coupons).find(({ id }) => id === taken.couponId)
+  if ((coupon?.couponEnd ?? '') < call.daysAgo(0).slice(0, 10)) return 3
+  return (taken.offeredAt ?? '') > call.daysAgo(GIVE_DAYS) ? 4 : 1
 }
 
 export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ daysAgo }) => {
@@ -142,6 +193,8 @@ export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ daysAgo }) => 
     { id: 1903, uid: 1003, couponId: 1802, takenAt: taken },
     { id: 1904, uid: 1003, couponId: 1802, takenAt: taken },
     { id: 1905, uid: 1003, couponId: 1804, takenAt: taken },
+    { id: 1906, uid: 1001, couponId: 1811, takenAt: daysAgo(20) },
+    { id: 1907, uid: 1001, couponId: 1804, takenAt: daysAgo(20), orderId: 5005 },
   ]
 })
 

@@ -21,9 +21,21 @@ export const materialCategories = table<Shelf>('materialCategories', () =>
   })),
 )
 
-/** The tenant's articles, as its people share them. */
-export const materials = table<FiledMaterial>('materials', () =>
-  columns
+/** Pictures that customers put their name on. */
+const posters = ['tea-field', 'sunrise', 'lantern'].map((pic, index) => ({
+  id: 2780 + index,
+  code: `hb${2780 + index}`,
+  title: ['春茶上新', '早安签到', '好事发生'][index]!,
+  pic: `${OUTSIDE}/static/article/${pic}_${index + 1}.png`,
+  browseCount: 120 + index * 37,
+  rootCode: 'poster',
+  categoryId: 2711,
+}))
+
+/** What the tenant's people share: articles and posters. */
+export const materials = table<FiledMaterial>('materials', () => [
+  ...posters,
+  ...columns
     .filter(({ hidden }) => !hidden)
     .flatMap(({ articles }) => articles)
     .map(({ id, title, pic, browse }, index) => ({
@@ -35,4 +47,4 @@ export const materials = table<FiledMaterial>('materials', () =>
       rootCode: 'native_content',
       categoryId: 2701 + (index % 3),
     })),
-)
+])

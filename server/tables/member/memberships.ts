@@ -19,6 +19,7 @@ export const levels = table<Level>('levels', () =>
     level: index + 1,
     pic: `${OUTSIDE}/static/level/${index + 1}.png`,
     editorContent: `<p>${level.brief}。</p>`,
+    gradesEquity: JSON.stringify([{ bind: 'consume', value: 95 - index * 10 }]),
     ...level,
   })),
 )

@@ -11,6 +11,7 @@ import { offers } from '../activity/activities'
 import { configuration } from '../config'
 import { takenCoupons } from '../loyalty/coupons'
 import { changePoints, pointsOf } from '../loyalty/points'
+import { issueCards } from '../loyalty/serviceCards'
 import { balanceOf, changeOfflineBalance, offlineBalanceOf } from '../loyalty/wallet'
 import { bundles } from '../product/bundles'
 import { isUnderReview } from '../packaging/transfers'
@@ -172,6 +173,7 @@ export function dispatch(platform: Platform, order: KeptOrder): void {
   if (isService) order.mode = PICKUP
   order.isReminder = order.state === 3 ? 1 : 0
   order.deliverList = shipmentsOf(order, platform.newId)
+  issueCards(platform, order)
   for (const { id, quantity } of lines) {
     const product = platform.rows(products).find((each) => each.id === id)
     if (product) product.sellStock = Number(product.sellStock) + quantity

@@ -12,7 +12,7 @@ import { orderAmounts, type OrderAmounts } from '@/rules/order/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
 import { dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { coupons, suits, takenCoupons } from '../loyalty/coupons'
+import { coupons, stateOfTaken, suits, takenCoupons } from '../loyalty/coupons'
 import { pointsOf } from '../loyalty/points'
 import { balanceOf, offlineBalanceOf } from '../loyalty/wallet'
 import { products } from '../product/products'
@@ -34,7 +34,7 @@ export function ownCoupons(call: Call, bought: KeptPurchase[]): Coupon[] {
   const { rows, user } = call
   const goods = bought.map(({ productId }) => rows(products).find(({ id }) => id === productId)!)
   return rows(takenCoupons)
-    .filter(({ uid, orderId }) => uid === user.id && !orderId)
+    .filter((taken) => taken.uid === user.id && stateOfTaken(call, taken) === 1)
     .flatMap(({ id, couponId }) => {
       const coupon = rows(coupons).find((each) => each.id === couponId)
       if (!coupon) return []

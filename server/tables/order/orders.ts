@@ -68,7 +68,7 @@ export function orderLine(
     productForm: product.productForm,
     isOtc: product.isOtc,
     merchantIds: product.merchantIds,
-    cardRule: same(product.productForm, 2) ? 1 : undefined,
+    cardRule: same(product.productForm, 2) ? (product.uses ? 2 : 1) : undefined,
     fictitiousRule: same(product.productForm, 3) ? { openMode: 1 } : undefined,
   }
 }

@@ -7,6 +7,7 @@ import { presents } from '../../demo/product/gifts'
 import type { Goods, Shelf } from '../../demo/product/goods'
 import { health } from '../../demo/product/health'
 import { packaging } from '../../demo/product/packaging'
+import { pointsGoods } from '../../demo/product/pointsGoods'
 import { tea } from '../../demo/product/tea'
 import type { Call } from '../../platform'
 import { OUTSIDE, table } from '../../table'
@@ -27,6 +28,8 @@ export interface ShopProduct extends Omit<
 > {
   /** Sold ahead: ships within so many days. */
   presaleDays?: number
+  /** A service that is bought for so many visits. */
+  uses?: number
   categoryId: number
   /** What kind of merchant sells it: 5 packaging factory, 6 brand merchant, 7 chip maker. */
   orgType: number
@@ -39,7 +42,7 @@ export interface ShopProduct extends Omit<
 }
 
 export const products = table<ShopProduct>('products', () =>
-  [tea, health, presents, packaging]
+  [tea, health, presents, packaging, pointsGoods]
     .flat()
     .flatMap((shelf) =>
       shelf.goods.map((goods, place) => ({ place, product: stock(shelf, goods) })),
@@ -58,7 +61,7 @@ export const offered = ({ skus }: ShopProduct): StockedSku =>
 
 /** The row that lists show to the customer who asks. */
 export function listed(product: ShopProduct, call: Call): Product {
-  const { skus, skuParams, parameters, traits, attrs, presaleDays, detail, images, ...row } =
+  const { skus, skuParams, parameters, traits, attrs, presaleDays, uses, detail, images, ...row } =
     product
   const prices = skus.map((sku) => Number(sku.salePrice))
   const ships =
@@ -136,6 +139,9 @@ function stock(shelf: Shelf, goods: Goods): ShopProduct {
     merchantId: shelf.merchantId,
     merchantIds: goods.productForm === 2 ? shelf.servedAt : undefined,
     maxBuy: goods.maxBuy ?? 0,
+    mode: goods.integral ? 2 : 1,
+    uses: goods.uses,
+    integral: goods.integral,
     isVipProduct: membersPrice === undefined ? 0 : 1,
     isLimitVip: levels ? 1 : 0,
     vipLevelId: levels,

@@ -13,6 +13,7 @@ import {
   choose,
   chosenRows,
   groupRows,
+  hindrance,
   isWhole,
   settle,
   totalsOf,
@@ -134,8 +135,9 @@ export function useCart({
 
   function edit(): void {
     data.isEdit = !data.isEdit
-    // What was chosen for deletion is not remembered for an order.
-    if (!memory) return
+    // What was chosen for deletion is not remembered for an order, nor ordered where it can't be had.
+    if (!memory)
+      return data.isEdit ? undefined : select(chosen.value.filter((row) => !hindrance(row)))
     if (data.isEdit) memory.rows = []
     else select([])
   }

@@ -1,8 +1,9 @@
 import type { Config } from '@/records/config'
+import type { Loose } from '@/records/loose'
 import type { CompanyInfo, Level, Membership } from '@/records/member'
 import type { Product } from '@/records/product'
 import { readDate } from '../dates'
-import { isOn, same } from '../loose'
+import { isOn, readJson, same } from '../loose'
 
 /** Whether a membership has run out, to the second; one without an end never does. */
 export function hasLapsed({ expireTime }: Membership, now = Date.now()): boolean {
@@ -16,6 +17,24 @@ export const isMember = (membership?: Membership | null, now?: number): boolean 
 /** Whether a membership opens what the tenant shows to members only; that takes one with an end. */
 export const isFullMember = (membership?: Membership | null, now?: number): boolean =>
   !!membership?.expireTime && isMember(membership, now)
+
+/** What a level takes off, as its card says it: 85 for "立享85折". */
+export const discountsOf = ({ gradesEquity }: Pick<Level, 'gradesEquity'>): Loose[] =>
+  readJson<{ bind?: string; value?: Loose }[]>(gradesEquity, [])
+    .filter(({ bind, value }) => bind === 'consume' && value !== undefined)
+    .map(({ value }) => value!)
+
+/** When a bought level ends: the same one is prolonged from its end, another one begins now. */
+export function newEnd(
+  held: Membership | undefined,
+  level: Level,
+  days: number,
+  now: number,
+): number {
+  const isSame = same(held?.levelGrade, level.level) && isMember(held, now)
+  const from = isSame && held?.expireTime ? readDate(held.expireTime).getTime() : now
+  return from + days * 86_400_000
+}
 
 /** The levels that alone may buy a product; none when everybody may, or when he holds one of them. */
 export function levelsNeeded(

@@ -42,7 +42,7 @@ export function tooMany({ store, maxBuy }: Purchase, quantity: number) {
   return undefined
 }
 
-const hindrances = {
+export const hindrances = {
   soldOut: '商品已售罄',
   invalid: '商品已下架或失效',
   ended: '活动已结束',

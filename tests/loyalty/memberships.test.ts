@@ -1,0 +1,90 @@
+import { describe, expect, test, vi } from 'vitest'
+import { createPlatform } from '@server/index'
+import { takenCoupons } from '@server/tables/loyalty/coupons'
+import { pointsOf } from '@server/tables/loyalty/points'
+import { memberships } from '@server/tables/member/memberships'
+import { levelOrders, orderLevel } from '@server/tables/member/strategies'
+import { navigateTo, topPage } from '@/kit/pages'
+import { newEnd } from '@/rules/member/member'
+import { answer, openApp, route, seen, sees, settled, tap, toast } from '../support/app'
+import { leaveCashier } from '../support/cashier'
+
+const heldBy = (platform: ReturnType<typeof createPlatform>, uid: number) =>
+  platform.rows(memberships).find((row) => row.uid === uid)
+
+describe('a member level', () => {
+  test('is bought by one order however often it is paid for, and makes a member at once', async () => {
+    const platform = await openApp({ route: '/mine/vip/vip', user: 1001 })
+    const points = pointsOf(platform, 1001)
+    await tap('立即领取')
+    await sees('开通时长')
+    await tap('金叶会员')
+    await tap(/^￥128|季卡/)
+    await tap('立即开通')
+    expect(toast()).toBe('请确认用户协议')
+    await tap(/开通前请确认/)
+    await tap('立即开通')
+    await leaveCashier(platform, 'leave')
+    expect(route()).toBe('open/index/index')
+    // A hasty second tap would count for nothing.
+    vi.spyOn(performance, 'now').mockReturnValueOnce(performance.now() + 5000)
+    await tap('立即开通')
+    await leaveCashier(platform, 'pay')
+    await vi.waitFor(() => expect(route()).toBe('mine/vip/vip'))
+    expect(platform.rows(levelOrders)).toHaveLength(1)
+    expect(heldBy(platform, 1001)).toMatchObject({ levelGrade: 2 })
+    expect(pointsOf(platform, 1001)).toBe(points + 200)
+    await sees('立即续费')
+  })
+
+  test('its coupon is for those who hold it', async () => {
+    const platform = await openApp({ route: '/mine/vip/vip', user: 1003 })
+    await sees('会员优惠券')
+    const before = platform.rows(takenCoupons).length
+    await tap(/金叶生日券/)
+    expect(toast()).toBe('领取成功')
+    expect(platform.rows(takenCoupons)).toHaveLength(before + 1)
+    await openApp({ route: '/mine/vip/vip', user: 1001, platform })
+    await tap(/会员月月券/)
+    await answer('confirm')
+    expect(route()).toBe('open/index/index')
+  })
+
+  test('an order for somebody is his to see and to pay, for twenty minutes', async () => {
+    const platform = createPlatform()
+    const { id } = orderLevel(platform, 1003, 5202)
+    await openApp({ route: `/order/card/index?id=${id}`, user: 1003, platform })
+    await sees('秒后订单关闭，请及时付款哦~')
+    platform.rows(levelOrders)[0]!.createdAt = platform.daysAgo(1)
+    navigateTo(`/order/card/index?id=${id}`)
+    await sees('已取消')
+    expect(seen()).not.toContain('立即支付')
+    await openApp({ route: `/order/card/index?id=${id}`, user: 1001, platform })
+    await sees('订单没有打开')
+  })
+
+  test('is prolonged from its end; another one begins now', () => {
+    const now = new Date(2024, 0, 1).getTime()
+    const held = { levelGrade: 1, expireTime: '2024-01-11 00:00:00' }
+    const day = 86_400_000
+    const level = (grade: number) => ({ id: grade, level: grade, title: '' })
+    expect(newEnd(held, level(1), 5, now)).toBe(now + 15 * day)
+    expect(newEnd(held, level(2), 5, now)).toBe(now + 5 * day)
+    expect(newEnd({ ...held, expireTime: '2023-12-01' }, level(1), 5, now)).toBe(now + 5 * day)
+    expect(newEnd(undefined, level(1), 5, now)).toBe(now + 5 * day)
+  })
+})
+
+test('what the tenant does not ask for is not asked', async () => {
+  await openApp({ route: '/open/info/index', user: 1004 })
+  await tap('保存')
+  expect(toast()).not.toBe('')
+  Object.assign(topPage()!.data, {
+    name: '陈立',
+    idcard: '330106198803072417',
+    birthday: '1988-03-07',
+  })
+  await tap('保存')
+  await settled()
+  expect(toast()).toBe('请添加地址')
+})
