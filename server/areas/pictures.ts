@@ -56,6 +56,14 @@ export default area(({ post, platform }) => {
     return part(content, 'video/mp4', context.req.header('range'))
   })
 
+  /** A sound by its name and its length: "lesson_60.wav" is heard for a minute. */
+  platform.app.get('/static/sound/:name', async ({ req }) => {
+    const { tune } = await import('../pictures/sound')
+    const [, name = '', seconds] = /^(.*?)_?(\d+)?\.wav$/.exec(req.param('name')) ?? []
+    const sound = tune(name, Math.min(Number(seconds) || 5, 600))
+    return part(Buffer.from(sound), 'audio/wav', req.header('range'))
+  })
+
   platform.app.get('/static/*', async (context) => {
     const { picture } = await import('../pictures')
     const name = decodeURIComponent(context.req.path).replace(/^\/static\/|\.\w+$/g, '')

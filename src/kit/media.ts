@@ -1,3 +1,4 @@
+import { download } from './device'
 import { showToast } from './dialogs'
 import { whileChoosing } from './foreground'
 import { closeOnBack } from './leaving'
@@ -175,15 +176,13 @@ export async function previewImage(pictures: string[], current: number | string 
   const stayOnBack = closeOnBack(() => preview.close())
 }
 
-/** Puts a picture into the phone's album; in other browsers among the downloads. */
-export async function saveImageToAlbum(path: string): Promise<'saved' | 'refused' | 'failed'> {
-  const picture = await fetch(path).then(
-    (answer) => (answer.ok ? answer.blob() : undefined),
-    () => undefined,
-  )
-  if (!picture) return 'failed'
-  const name = `${Date.now()}.${picture.type.split('/')[1]?.replace(/\W.*/, '') || 'jpg'}`
-  const files = [new File([picture], name, { type: picture.type })]
+/** Puts pictures into the phone's album, all or none; in other browsers among the downloads. */
+export async function saveImageToAlbum(
+  paths: string | string[],
+): Promise<'saved' | 'refused' | 'failed'> {
+  const fetched = await Promise.all([paths].flat().map(pictureFile))
+  const files = fetched.filter((file) => !!file)
+  if (!files.length || files.length < fetched.length) return 'failed'
   // There only the share sheet leads into the album.
   if (systemInfo().platform === 'ios' && navigator.canShare?.({ files })) {
     return navigator.share({ files }).then(
@@ -191,11 +190,22 @@ export async function saveImageToAlbum(path: string): Promise<'saved' | 'refused
       (error: Error) => (error.name === 'AbortError' ? 'refused' : 'failed'),
     )
   }
-  const link = Object.assign(document.createElement('a'), {
-    href: URL.createObjectURL(picture),
-    download: name,
-  })
-  link.click()
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+  for (const [index, file] of files.entries()) {
+    // Browsers drop downloads that begin in one moment.
+    if (index) await new Promise((resolve) => setTimeout(resolve, 300))
+    const address = URL.createObjectURL(file)
+    download(address, file.name)
+    setTimeout(() => URL.revokeObjectURL(address), 60_000)
+  }
   return 'saved'
+}
+
+async function pictureFile(path: string, index: number): Promise<File | undefined> {
+  const picture = await fetch(path).then(
+    (answer) => (answer.ok ? answer.blob() : undefined),
+    () => undefined,
+  )
+  if (!picture) return undefined
+  const name = `${Date.now() + index}.${picture.type.split('/')[1]?.replace(/\W.*/, '') || 'jpg'}`
+  return new File([picture], name, { type: picture.type })
 }

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { send } from './network'
+import { callService } from './network'
 import { addressOf, readQuery } from './pageAddress'
 import { topPage, type Page, type ShareCard } from './pages'
 import { randomText } from './random'
@@ -150,22 +150,8 @@ export async function requestPayment(parameters: PaymentParameters): Promise<Ans
   return isPaid ? { ok: true, data: undefined } : { ok: false, outcome: 'failed' }
 }
 
-async function callPlatform<T>(step: string, data: object): Promise<T | undefined> {
-  if (!platformAddress) return undefined
-  const answer = await send({
-    address: `${platformAddress}/${step}`,
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify(data),
-  })
-  if (answer?.status !== 200) return undefined
-  try {
-    const { code, data } = JSON.parse(answer.text)
-    return code === 0 ? data : undefined
-  } catch {
-    return undefined
-  }
-}
+const callPlatform = async <T>(step: string, data: object) =>
+  platformAddress ? callService<T>(`${platformAddress}/${step}`, data) : undefined
 
 /** The platform's word on an order that comes from one of its video channels; it never asks. */
 export async function checkBeforeOrder(): Promise<Answer<Record<string, unknown>>> {

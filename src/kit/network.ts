@@ -62,6 +62,27 @@ async function exchange(request: NetworkRequest): Answering {
   }
 }
 
+/** What another service than the app's own answers; nothing when it refused or could not be reached. */
+export async function callService<T>(
+  address: string,
+  data: object,
+  token?: string,
+): Promise<T | undefined> {
+  const answer = await send({
+    address,
+    method: 'POST',
+    headers: { 'content-type': 'application/json', ...(token && { authorityToken: token }) },
+    body: JSON.stringify(data),
+  })
+  if (answer?.status !== 200) return undefined
+  try {
+    const reply = JSON.parse(answer.text)
+    return reply.code === 0 ? reply.data : undefined
+  } catch {
+    return undefined
+  }
+}
+
 export interface Upload {
   address: string
   headers: Record<string, string>

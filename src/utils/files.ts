@@ -17,33 +17,50 @@ const DOCUMENTS = ['doc', 'xls', 'ppt', 'pdf', 'docx', 'xlsx', 'pptx']
 export const extractImageNameFromUrl = (address: string): string | undefined =>
   /\/([^/]+)$/.exec(address)?.[1]
 
-/** Downloads a document, from where it opens; any other address opens outside the app. */
-export async function downloadFile(
+/** Opens a document of the platform; any other address opens outside the app. */
+export async function downloadFile(address: string, failed?: string): Promise<void> {
+  const isDocument = /^https?:/i.test(address) && DOCUMENTS.includes(endingOf(address))
+  if (isDocument) await openDocument(address, { failed })
+  else openOutside(address)
+}
+
+const endingOf = (address: string) => address.split('.').at(-1)!.toLowerCase()
+
+/** Hands a document over to the phone, from whose downloads it opens; answers whether it came. */
+export async function openDocument(
   address: string,
-  failed = '文件加载失败，请重试',
-): Promise<void> {
-  const extension = address.split('.').at(-1)!.toLowerCase()
-  if (!/^https?:/i.test(address) || !DOCUMENTS.includes(extension)) return void openOutside(address)
-  const hide = showLoading('加载中')
+  { notice = '加载中', failed = '文件加载失败，请重试' } = {},
+): Promise<boolean> {
+  const hide = showLoading(notice)
   try {
     const answer = await fetch(address)
     if (!answer.ok) throw new Error(String(answer.status))
-    const file = URL.createObjectURL(await answer.blob())
+    const content = await answer.blob()
     hide()
-    download(file, decoded(extractImageNameFromUrl(address) ?? `file.${extension}`))
+    const file = URL.createObjectURL(content)
+    download(file, documentName(address, content.type))
     setTimeout(() => URL.revokeObjectURL(file), 60_000)
+    return true
   } catch (error) {
     console.warn('document not loaded', error)
     hide()
     showToast(failed, { mask: true })
+    return false
   }
+}
+
+/** Without an ending the phone would not know what opens it. */
+function documentName(address: string, type: string): string {
+  const name = decoded(extractImageNameFromUrl(address.replace(/[?#].*/, '')) ?? 'file')
+  if (DOCUMENTS.includes(endingOf(name)) || !type.startsWith('application/pdf')) return name
+  return `${name}.pdf`
 }
 
 /** A browser saves pictures without a permission of its own. */
 export const isAuthWritePhotosAlbum = async (): Promise<boolean> => true
 
-/** Saves a picture, by its local path or its address, to the phone's album. */
-export async function saveImage(path: string): Promise<boolean> {
+/** Saves pictures, by their local paths or addresses, to the phone's album. */
+export async function saveImage(path: string | string[]): Promise<boolean> {
   const { saveImageToAlbum } = await import('@/kit/media')
   const outcome = await saveImageToAlbum(path)
   if (outcome !== 'refused') showToast(outcome === 'saved' ? '保存成功' : '保存失败')

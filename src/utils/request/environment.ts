@@ -124,6 +124,9 @@ export const header = {
 /** Where the messaging platform's own server answers. */
 export const messagingUrl: string = settings.VITE_MESSAGING_URL ?? `${outside}/outside/messaging`
 
+/** Where the service answers that carries talks between two people. */
+export const chatUrl: string = settings.VITE_CHAT_URL ?? `${outside}/outside/chat`
+
 /** Where the map service answers, and the key that it has given the app. */
 export const mapService = {
   url: (settings.VITE_MAP_URL ?? `${outside}/outside/map`) as string,
