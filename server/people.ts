@@ -1,5 +1,6 @@
 import type { DemoPerson, User } from '@/records/user'
 import { customers } from './demo/member/customers'
+import type { Platform } from './platform'
 import { OUTSIDE, table } from './table'
 
 export interface Token {
@@ -97,6 +98,10 @@ export const people = table<User>('people', ({ daysAgo }) => [
     listMerchant: [],
   })),
 ])
+
+/** Those of the demo whom nobody signs in as: they stand for everybody else. */
+export const extras = ({ rows }: Pick<Platform, 'rows'>): User[] =>
+  rows(people).filter(({ id }) => id > 1010 && id < 100_000)
 
 const roles: Record<number, string> = {
   1001: '顾客',

@@ -50,6 +50,8 @@ export class Platform {
   readonly calls: { method: string; path: string; data: Record<string, any> }[] = []
   /** What the backstage page can do for the other side; areas add theirs. */
   readonly roles: Role[] = []
+  /** What time brings about by itself; it is caught up with before every call. */
+  readonly chores: ((platform: Platform) => void)[] = []
   readonly now: () => number
   readonly outside: string
   readonly files: Files
@@ -143,6 +145,7 @@ export class Platform {
       try {
         const data = await readData(context.req.raw)
         this.calls.push({ method, path: context.req.path, data })
+        for (const chore of this.chores) chore(this)
         const call = new Call(this, context.req.raw, { ...data, ...context.req.param() })
         if (needsToken(path)) call.refuseStrangers()
         const answer = await handle(call)

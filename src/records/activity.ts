@@ -1,4 +1,5 @@
 import type { Loose } from './loose'
+import type { Campaign, Party } from './party'
 
 /** A product offered at a special price, in a limited quantity, for a limited time. */
 export interface Activity {
@@ -43,8 +44,19 @@ export interface Activity {
   isOtc?: Loose
   deliverWay?: string | null
   estimatedDeliveryTimeStr?: string
-  /** Rich text. */
+  /** Rich text; of group-buys and bargains it stands in the campaign. */
   rule?: string
+  /** Some of those who have bought it. */
+  dtoList?: { avatar: string }[]
+  /** What the customer's own small shop earns with a sold piece, and whether it offers it. */
+  serviceShopRate?: Loose
+  isJoinShop?: Loose | boolean
+
+  /** The SKU that groups and bargains are about. */
+  skuId?: Loose
+  activityMainEntity?: Campaign
+  /** Groups that still have places, or bargains that are going on. */
+  activityPurchaseRecordListDTO?: Party[]
 
   /** Added by the app: what is left until the start or the end, "01天01:01:01". */
   times?: string

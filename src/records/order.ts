@@ -132,6 +132,8 @@ export interface Shipment {
   merchantId?: Loose
   merchantName?: string
   isRefundStock?: Loose
+  /** 0 for the store that ships it; missing while nobody may, since its group is not complete. */
+  isTimely?: Loose
   extendDTOList: ShipmentItem[]
 }
 

@@ -1,6 +1,8 @@
 import { isOn, same } from '@/rules/loose'
+import { cents, yuan } from '@/rules/money'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
+import { offers } from '../../tables/activity/activities'
 import { deeds, shares, type Deed } from '../../tables/material/deeds'
 import { products } from '../../tables/product/products'
 
@@ -71,6 +73,8 @@ export default area(({ get, post }) => {
   get('/api/product/calculate/kickback', ({ rows, data }) => {
     const product = rows(products).find(({ id }) => same(id, data.productId))
     if (!product) return refuse('商品不存在或已下架')
-    return isOn(product.state) ? product.commission : 0
+    if (!isOn(product.state)) return 0
+    const offer = rows(offers).find(({ id }) => same(id, data.activityProductId))
+    return offer ? yuan(Math.round(cents(offer.money) / 20)) : product.commission
   })
 })

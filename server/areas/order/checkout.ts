@@ -168,7 +168,9 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
   })
   // Staff may not know where their customer lives; the store's address is no place to send it to.
   const isUnknown = byStaff && !address && mode === MAIL && rows.some(isGoods)
-  return isUnknown ? { ...order, address: '' } : order
+  if (isUnknown) order.address = ''
+  if (kind === orderTypes.group) order.groupId = bought[0]!.aprId
+  return order
 }
 
 interface Going {

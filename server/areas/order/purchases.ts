@@ -1,8 +1,10 @@
+import { piecesLeft } from '@/rules/activity/activities'
 import { isOn, same } from '@/rules/loose'
 import { levelsNeeded } from '@/rules/member/member'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { offers, running } from '../../tables/activity/activities'
+import { saleProblem } from '../../tables/activity/sales'
 import { levels, memberships } from '../../tables/member/memberships'
 import {
   cart,
@@ -36,7 +38,9 @@ export default area(({ get, post }) => {
         row.shopId === wanted.shopId &&
         row.offerId === wanted.offerId,
     )
-    checkPurchase(call, { ...wanted, quantity: wanted.quantity + (twin?.quantity ?? 0) })
+    const quantity = wanted.quantity + (twin?.quantity ?? 0)
+    // Places in groups and bargained pieces lie in no cart.
+    checkPurchase(call, { ...wanted, aprId: undefined, quantity })
     if (twin) twin.quantity += wanted.quantity
     else call.rows(purchases).push({ ...wanted, payMethod: undefined })
   })
@@ -80,6 +84,7 @@ function asked(call: Call): KeptPurchase {
     merchantId: number('merchantId') || undefined,
     shopId: number('shopId') || undefined,
     offerId: number('activityId') || undefined,
+    aprId: number('aprId') || undefined,
     payMethod: number('payMethod') || undefined,
     purchaseType: same(product.mode, 2) ? 2 : 1,
     addType: number('addType') === 2 ? 2 : 1,
@@ -110,7 +115,9 @@ export function checkPurchase(call: Call, wanted: KeptPurchase): void {
   if (wanted.offerId) {
     if (activity?.productId !== product.id) refuse('活动不存在')
     else if (!isOn(activity.start) || isOn(activity.end)) refuse('该活动未开始或已结束')
-    else if (quantity > Number(activity.quantity) - Number(activity.payQuantity)) refuse('库存不足')
+    else if (quantity > piecesLeft(activity)) refuse('库存不足')
+    const problem = saleProblem(call.platform, wanted, activity!)
+    if (problem) refuse(problem)
   }
   const { isSupportPrepayment } = product.prepaymentConfigure ?? {}
   if (wanted.payMethod === 2 && !(isOn(isSupportPrepayment) && quantity === 1))

@@ -112,7 +112,7 @@ export const orderRows: OrderRow[] = [
   // 5035: the other kinds
   [1003, 11, 5, PICKUP, 2, [2304], { orderType: types.community }],
   [1003, 11, 3, MAIL, 1, [2007], { orderType: types.seckill }],
-  [1003, 11, 3, MAIL, 1, [2301], { orderType: types.group, groupId: 1 }],
+  [1003, 11, 3, MAIL, 1, [2103], { orderType: types.group, groupId: 1 }],
   [1003, 11, 7, MAIL, 20, [2402], { orderType: types.newcomers }],
   [1003, 11, 7, MAIL, 21, [2403], { orderType: types.bargain }],
   [1003, 11, 3, MAIL, 2, [2207], points(300)],

@@ -1,5 +1,6 @@
 import type { Activity } from '@/records/activity'
-import { same } from '@/rules/loose'
+import type { User } from '@/records/user'
+import { people } from '../../people'
 import { dateText, type Call } from '../../platform'
 import { table } from '../../table'
 import { offered, pieces, products } from '../product/products'
@@ -11,9 +12,13 @@ export interface Offer extends Pick<Activity, Kept> {
   actId: number
   payQuantity: number
   makePerson: number
+  maxBuy: number
 }
 
 const HOUR = 3_600_000
+
+/** So many people make a group. */
+export const GROUP_SIZE = 3
 
 /** Begins and ends so many hours from now. */
 type Row = [
@@ -23,6 +28,7 @@ type Row = [
   sold: number,
   from: number,
   to: number,
+  maxBuy?: number,
 ]
 
 const campaigns: Record<number, Row[]> = {
@@ -37,7 +43,7 @@ const campaigns: Record<number, Row[]> = {
   2: [
     [2007, '19.90', 200, 156, -3, 5],
     [2101, 49, 100, 100, -3, 5],
-    [2403, '9.90', 300, 87, -1, 7],
+    [2403, '9.90', 300, 87, -1, 7, 2],
     [2109, 68, 50, 12, -4, 20],
     [2002, 39.9, 150, 0, 0.7, 9],
     [2401, '49.00', 80, 0, 25, 33],
@@ -50,12 +56,14 @@ const campaigns: Record<number, Row[]> = {
     [2201, 239, 60, 18, -10, 62],
     [2011, 59, 90, 41, -6, 66],
     [2208, '89.00', 50, 0, 27, 99],
+    [2305, '59.90', 80, 80, -90, -3],
   ],
   // New customers
   4: [
-    [2301, 9.9, 500, 322, -100, 200],
-    [2202, '0.99', 1000, 874, -100, 200],
-    [2402, 12, 200, 64, -100, 200],
+    [2301, 9.9, 500, 322, -100, 200, 1],
+    [2202, '1.99', 1000, 874, -100, 200, 1],
+    [2402, 12, 200, 64, -100, 200, 1],
+    [2303, '6.90', 100, 0, 22, 200, 1],
   ],
   // Bargain
   5: [
@@ -63,6 +71,7 @@ const campaigns: Record<number, Row[]> = {
     [2105, '39.00', 50, 22, -12, 60],
     [2207, 1, 30, 29, -12, 36],
     [2307, '59.00', 40, 0, 20, 92],
+    [2401, '39.00', 30, 12, -96, -5],
   ],
 }
 
@@ -70,7 +79,7 @@ export const offers = table<Offer>(
   'offers',
   ({ now }) =>
     Object.entries(campaigns).flatMap(([type, rows]) =>
-      rows.map(([productId, money, quantity, payQuantity, from, to], index) => ({
+      rows.map(([productId, money, quantity, payQuantity, from, to, maxBuy = 0], index) => ({
         id: 7000 + Number(type) * 100 + index,
         actId: 700 + Number(type),
         type: Number(type),
@@ -79,6 +88,7 @@ export const offers = table<Offer>(
         quantity,
         payQuantity,
         makePerson: from > 0 ? 23 + index * 17 : 0,
+        maxBuy,
         startTime: dateText(now() + from * HOUR),
         endTime: dateText(now() + to * HOUR),
       })),
@@ -96,11 +106,17 @@ export const reminders = table<Reminder>('reminders')
 
 const rules: Record<number, string> = {
   1: '<p>成团后统一配送到所选门店，请在到货通知后两天内提货。</p>',
-  2: '<p>数量有限，先到先得；下单后15分钟内未付款，商品将重新开抢。</p>',
-  3: '<p>三人成团，24小时内未成团自动退款。</p>',
+  2: '<p>数量有限，先到先得，售完即止。</p>',
+  3: `<p>${GROUP_SIZE}人成团，24小时内未成团自动退款。</p>`,
   4: '<p>仅限未在本店下过单的新客购买，每人限购一件。</p>',
   5: '<p>邀请好友帮砍，砍到底价即可下单；每位好友可帮砍一次。</p>',
 }
+
+/** The demo has sold to nobody in particular: some of its people stand for the buyers. */
+const buyersOf = ({ id, payQuantity }: Offer, all: User[]) =>
+  all.slice((id % 7) + 5, (id % 7) + 5 + Math.min(4, payQuantity)).map(({ avatar = '' }) => ({
+    avatar,
+  }))
 
 /** The record that the customer who asks gets now. */
 export function running(offer: Offer, { rows, now, visitor }: Call): Activity {
@@ -117,12 +133,11 @@ export function running(offer: Offer, { rows, now, visitor }: Call): Activity {
     pic: product.pic,
     marketPrice: Number(marketPrice) > 0 ? marketPrice : salePrice,
     orPrice: salePrice,
-    sellStock: offer.payQuantity,
+    sellStock: product.sellStock,
     stock: pieces(product),
     commission: product.commission,
     isOtc: product.isOtc,
     deliverWay: product.deliverWay,
-    maxBuy: same(offer.type, 4) ? 1 : 0,
     person: offer.payQuantity,
     num: Math.round((offer.payQuantity / Number(offer.quantity)) * 100),
     nowTime,
@@ -133,6 +148,8 @@ export function running(offer: Offer, { rows, now, visitor }: Call): Activity {
     remindId:
       rows(reminders).find(({ uid, offerId }) => uid === visitor?.id && offerId === offer.id)?.id ??
       '',
-    ...(hasGroups ? { activityMainEntity: { rule, numberPeople: 3 } } : { rule }),
+    skuId: offered(product).skuId,
+    dtoList: buyersOf(offer, rows(people)),
+    ...(hasGroups ? { activityMainEntity: { rule, numberPeople: GROUP_SIZE } } : { rule }),
   }
 }

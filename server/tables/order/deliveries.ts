@@ -3,7 +3,7 @@ import { orderStates as S } from '@/rules/order/order'
 import type { Role } from '../../backstage'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
-import { isParcel, orderRecord } from './orderRecord'
+import { isParcel, orderRecord, waitsForGroup } from './orderRecord'
 import { orders, type KeptOrder, type KeptShipment } from './orders'
 
 /** From the paid order to the goods in their buyer's hands. A part waits, travels, has arrived, is done. */
@@ -38,6 +38,7 @@ export function ship(
   how: Carriage,
 ): void {
   if (part.state !== WAITS || !isParcel(part)) refuse('该发货单已发货')
+  if (waitsForGroup(order, platform)) refuse('该订单还没有成团，暂不能发货')
   if ('express' in how) Object.assign(part, how, { mobile: '400-000-0066' })
   else Object.assign(order, how, { mode: COURIER })
   part.state = TRAVELS
@@ -72,6 +73,7 @@ const isWaiting = ({ state }: KeptShipment) => state === WAITS
 
 /** What the store can do about an order. */
 function storeSteps(platform: Platform, order: KeptOrder): Record<string, () => void> {
+  if (waitsForGroup(order, platform)) return {}
   const parts = order.deliverList ?? []
   const toShip = parts.filter((part) => isParcel(part) && isWaiting(part))
   const toHandOver = parts.filter((part) => part.mode === PICKUP && isWaiting(part))

@@ -8,6 +8,7 @@ import { orderTypes } from '@/rules/orderTypes'
 import { dateText, type Call, type Platform } from '../../platform'
 import { refuse } from '../../table'
 import { offers } from '../activity/activities'
+import { groupOf, join } from '../activity/groups'
 import { configuration } from '../config'
 import { takenCoupons } from '../loyalty/coupons'
 import { changePoints, pointsOf } from '../loyalty/points'
@@ -174,6 +175,8 @@ export function dispatch(platform: Platform, order: KeptOrder): void {
   order.isReminder = order.state === 3 ? 1 : 0
   order.deliverList = shipmentsOf(order, platform.newId)
   issueCards(platform, order)
+  const group = groupOf(platform, order.groupId)
+  if (group) join(platform, group, order.uid, order.id)
   for (const { id, quantity } of lines) {
     const product = platform.rows(products).find((each) => each.id === id)
     if (product) product.sellStock = Number(product.sellStock) + quantity

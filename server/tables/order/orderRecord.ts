@@ -8,6 +8,7 @@ import { isVoid, refundStates } from '@/rules/order/afterSale'
 import { isPartlyPaid, orderStates as S, restOf } from '@/rules/order/order'
 import { refundable, wholePayment } from '@/rules/order/refund'
 import { dateText, type Platform } from '../../platform'
+import { groupOf } from '../activity/groups'
 import { products, type ShopProduct } from '../product/products'
 import { contracts } from '../store/contracts'
 import { afterSales, isWhole, type KeptAfterSale } from './afterSales'
@@ -35,6 +36,10 @@ const stateNames: Record<number, string> = {
   [refundStates.paid]: '已退款',
 }
 
+/** What was bought in a group stays where it is until the group is complete. */
+export const waitsForGroup = ({ groupId }: KeptOrder, platform: Pick<Platform, 'rows'>): boolean =>
+  same(groupOf(platform, groupId)?.state, 0)
+
 /** Parts of an order that somebody brings. */
 export const isParcel = (part: Shipment): boolean => part.mode !== PICKUP && isGoods(part)
 /** Whether a service of the order was used already. */
@@ -53,7 +58,11 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
     (request) => !isVoid(request) || same(request.refundState, refundStates.failed),
   )
   const state = leading ? Number(leading.refundState) : kept.state
-  const deliverList = kept.deliverList?.map((part) => shipmentRecord(part, requests))
+  const isTimely = waitsForGroup(kept, { rows }) ? undefined : 0
+  const deliverList = kept.deliverList?.map((part) => ({
+    ...shipmentRecord(part, requests),
+    isTimely,
+  }))
   const isOpen = deliverList?.some(({ isRefundStock }) => isRefundStock)
   return {
     ...fields,

@@ -19,6 +19,8 @@ export interface KeptPurchase {
   shopId?: number
   /** The activity's offer that it is bought through. */
   offerId?: number
+  /** The group that it is a place in, or the bargain that has reached this price. */
+  aprId?: number
   payMethod?: number
   /** 1 lies in the mall's cart, 2 in that of the points shop. */
   purchaseType: 1 | 2

@@ -33,8 +33,11 @@ export function useActivityCountdowns(list: () => Activity[] | undefined): void 
   watch(
     list,
     (activities = []) => {
-      for (const activity of activities.map(toRaw))
-        if (!arrivals.has(activity)) arrivals.set(activity, performance.now())
+      for (const activity of activities) {
+        if (arrivals.has(toRaw(activity))) continue
+        arrivals.set(toRaw(activity), performance.now())
+        secondsLeft(activity, 0)
+      }
       run()
     },
     { immediate: true },
@@ -51,12 +54,20 @@ export function useActivityCountdowns(list: () => Activity[] | undefined): void 
   onScopeDispose(() => halt())
 }
 
-/** Writes what is left after so many seconds; a start that is reached turns into the count to the end. */
 function countDown(activity: Activity, seconds: number): void {
+  const left = secondsLeft(activity, seconds)
+  if (left > 0) activity.times = formatDayTimes(left)
+}
+
+/**
+ * What is left so many seconds after the record has come. A start that is reached turns into the count
+ * to the end, and that one ends the activity.
+ */
+function secondsLeft(activity: Activity, seconds: number): number {
   const now = readDate(activity.nowTime).getTime() + seconds * 1000
   const secondsUntil = (moment: string) => Math.trunc((readDate(moment).getTime() - now) / 1000)
   if (!isOn(activity.start) && secondsUntil(activity.startTime) <= 0) activity.start = 1
   const left = secondsUntil(isOn(activity.start) ? activity.endTime : activity.startTime)
-  if (left > 0) activity.times = formatDayTimes(left)
-  else if (left <= 0) activity.end = 1
+  if (left <= 0) activity.end = 1
+  return left
 }

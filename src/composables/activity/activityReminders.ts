@@ -3,18 +3,22 @@ import type { Activity } from '@/records/activity'
 import { environment, fixedTenantAppId, isLogins } from '@/utils/request'
 import { remind } from '@/utils/requestmessage'
 import { useAction } from '../action'
+import { joinMembers, type useMemberState } from '../member/memberState'
 import { useRequest } from '../request'
 
-interface Texts {
+interface Options {
   added?: string
   cancelled?: string
+  /** Where prices are for members only, the others are led to become one in place of a reminder. */
+  member?: Pick<ReturnType<typeof useMemberState>, 'showsPrices' | 'isCertified'>
 }
 
 /** Lets a customer be reminded of an activity's start, or not any more. */
 export function useActivityReminders({
   added = '订阅提醒成功',
   cancelled = '取消提醒成功',
-}: Texts = {}) {
+  member,
+}: Options = {}) {
   const { postRequest } = useRequest()
 
   async function addActivityRemind(activity: Activity): Promise<void> {
@@ -36,6 +40,8 @@ export function useActivityReminders({
   /** What a tap on the reminder label does. */
   const { run: toggleRemind } = useAction(async (activity: Activity) => {
     if (!isLogins(true)) return
+    if (member && !member.showsPrices.value && !activity.isRemind)
+      return joinMembers(member.isCertified.value)
     await (activity.isRemind ? cancelActivityRemind : addActivityRemind)(activity)
   })
   return { addActivityRemind, cancelActivityRemind, toggleRemind }

@@ -1,7 +1,7 @@
 import { useBehaviour } from '@/action_sdk/pageHooks'
 import { onShare, onShareTimeline, thisPage } from '@/kit/page'
 import type { Query } from '@/kit/pages'
-import { markedScene } from '@/rules/material/codeScene'
+import { bareScene, markedScene } from '@/rules/material/codeScene'
 import { share } from '@/utils/route'
 import { convertUrlObj } from '@/utils/util'
 import { senderKeys } from './landing'
@@ -16,6 +16,9 @@ interface SharedOffer {
   pic: () => string | undefined
   /** The picture of a timeline card, where it is another one. */
   timelinePic?: () => string | undefined
+  timelineTitle?: () => string
+  /** Its codes hold bare ids, of the offer, the activity, the store and the small shop. */
+  hasBareCodes?: boolean
 }
 
 /** Every way to share a bundle or an activity: to a chat, to the timeline, as a poster with a code. */
@@ -47,7 +50,7 @@ export function useOfferSharing(offer: SharedOffer) {
     return { title: offer.title(), imageUrl: offer.pic(), path }
   })
   onShareTimeline(() => ({
-    title: offer.title(),
+    title: offer.timelineTitle?.() ?? offer.title(),
     imageUrl: offer.timelinePic?.() ?? offer.pic(),
     query: sharedKeys(2, !!offer.query().merchantId),
   }))
@@ -55,6 +58,7 @@ export function useOfferSharing(offer: SharedOffer) {
   return useShareSheet(() => {
     const { id, acid } = offer.query()
     const { appId, merchantId, shopId } = senderKeys()
+    if (offer.hasBareCodes) return bareScene([id, acid, merchantId, shopId], appId)
     return markedScene({ poid: id, acid, mid: merchantId, sid: shopId }, appId)
   })
 }

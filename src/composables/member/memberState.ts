@@ -1,9 +1,14 @@
 import { computed, reactive, toRefs } from 'vue'
 import { useConfig } from '@/app/config'
+import { navigateTo } from '@/kit/pages'
 import type { CompanyInfo, Membership } from '@/records/member'
 import { isCertified, isFullMember, isMember, seesPrices } from '@/rules/member/member'
 import { isAuth } from '@/utils/request'
 import { useRequest } from '../request'
+
+/** The way to see what is for members of certified companies only: the membership, or first the certification. */
+export const joinMembers = (isCertified: boolean): boolean =>
+  navigateTo(isCertified ? '/open/index/index' : '/mine/company/company')
 
 /**
  * What a customer's membership and company open to him. Pages call `refresh` on every showing: when

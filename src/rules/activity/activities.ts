@@ -1,7 +1,8 @@
+import type { Activity } from '@/records/activity'
 import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import { CITY, waysOf } from '../delivery'
-import { same } from '../loose'
+import { isOn, same } from '../loose'
 import { orderTypes } from '../orderTypes'
 
 /**
@@ -21,6 +22,8 @@ export interface ActivityKind {
   reminderCode: number
   /** The kind of order that buying in it makes. */
   orderType: number
+  /** What records of views and shares call it. */
+  recordType: number
   /** Lists the activities of an ordinary store. */
   path: '/api/activity/list' | '/api/activity/listNew'
   /** Stands before its price. */
@@ -44,6 +47,7 @@ export const activities = {
     countdownCode: 1,
     reminderCode: 1,
     orderType: orderTypes.community,
+    recordType: 5,
     path: '/api/activity/list',
     name: '团购',
     badge: 'tuangou',
@@ -59,6 +63,7 @@ export const activities = {
     countdownCode: 5,
     reminderCode: 3,
     orderType: orderTypes.seckill,
+    recordType: 6,
     path: '/api/activity/list',
     name: '秒杀',
     badge: 'seckill',
@@ -74,6 +79,7 @@ export const activities = {
     countdownCode: 2,
     reminderCode: 2,
     orderType: orderTypes.group,
+    recordType: 7,
     path: '/api/activity/listNew',
     name: '拼团',
     badge: 'pingtuan',
@@ -89,6 +95,7 @@ export const activities = {
     countdownCode: 4,
     reminderCode: 5,
     orderType: orderTypes.newcomers,
+    recordType: 8,
     path: '/api/activity/list',
     name: '新客',
     badge: 'newbornZone',
@@ -104,6 +111,7 @@ export const activities = {
     countdownCode: 3,
     reminderCode: 4,
     orderType: orderTypes.bargain,
+    recordType: 9,
     path: '/api/activity/listNew',
     name: '砍价',
     badge: 'kanjia',
@@ -128,3 +136,21 @@ export function purchaseBadge(
   if (Number(row.activityType)) return activityBy('type', row.activityType)?.badge
   return waysOf(row).includes(CITY) ? 'jishida' : undefined
 }
+
+export type Phase = 'coming' | 'running' | 'over'
+
+/** How far an activity is; its countdown keeps the record up to date. */
+export function phaseOf({ start, end }: Pick<Activity, 'start' | 'end'>): Phase {
+  if (isOn(end)) return 'over'
+  return isOn(start) ? 'running' : 'coming'
+}
+
+type Sold = Pick<Activity, 'quantity' | 'payQuantity'>
+
+/** How many pieces are still to be had at the activity's price. */
+export const piecesLeft = ({ quantity, payQuantity }: Sold): number =>
+  Math.max(0, Number(quantity) - Number(payQuantity ?? 0))
+
+/** A percentage that a bar can show. */
+export const barOf = (percent: Loose | undefined): string =>
+  `${Math.min(100, Math.max(0, Number(percent) || 0))}%`

@@ -48,3 +48,9 @@ export const markedScene = (marks: Partial<Record<string, Loose>>, appId: string
       .map(([mark, value]) => `${mark}=${value}`),
     appId,
   ].join('_')
+
+/** The other form: values by their places, up to the first one that is missing. */
+export function bareScene(values: (Loose | undefined)[], appId: string): string {
+  const missing = values.findIndex((value) => value == null)
+  return [...(missing < 0 ? values : values.slice(0, missing)), appId].join('_')
+}

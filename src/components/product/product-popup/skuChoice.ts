@@ -28,6 +28,8 @@ interface Offered {
   actId?: Loose
   /** The offer of that campaign, where the SKUs don't name theirs. */
   activityId?: Loose
+  /** Pieces that are left of it, however many the SKU has. */
+  left?: number
 }
 
 /**
@@ -47,7 +49,10 @@ export function useSkuChoice(
   const sku = shallowRef<Sku>()
 
   const stock = computed(() =>
-    Number((skuList.value.length ? sku.value?.stock : offered.product.stock) ?? 0),
+    Math.min(
+      Number((skuList.value.length ? sku.value?.stock : offered.product.stock) ?? 0),
+      offered.left ?? Infinity,
+    ),
   )
   const activityId = computed(() =>
     skuList.value.length ? (sku.value?.apId ?? skuList.value[0]!.apId) : offered.activityId,

@@ -1,0 +1,190 @@
+import { computed, reactive, ref } from 'vue'
+import { showToast } from '@/kit/dialogs'
+import { onLoad, onShow, usePage } from '@/kit/page'
+import type { Activity } from '@/records/activity'
+import type { Loose } from '@/records/loose'
+import type { Product } from '@/records/product'
+import { activities, phaseOf, piecesLeft, type ActivityKind } from '@/rules/activity/activities'
+import { isOn } from '@/rules/loose'
+import { currentUser, getCalculateKickback } from '@/utils/request'
+import { useTurns } from '../latest'
+import { landOnOffer, reportLook } from '../material/landing'
+import { useOfferSharing } from '../material/offerSharing'
+import { detailFields, useDetailPage } from '../product/detailPage'
+import { useRequest } from '../request'
+import { useActivityCountdowns } from './activityCountdowns'
+import { useActivityReminders } from './activityReminders'
+
+interface Options {
+  /** What the page says once a reminder is set, and once it is given up. */
+  reminders?: { added: string; cancelled: string }
+  timelineTitle?: (product?: Product) => string
+  /** Runs with every record of the activity. */
+  taken?: (activity: Activity) => unknown
+}
+
+/** What the chooser is open for. */
+interface Choice {
+  product: Product
+  /** At the activity's price, not at the product's own. */
+  isOffer: boolean
+  isShowCart: boolean
+}
+
+const { seckill, group, bargain } = activities
+const isOneOf = (kind: ActivityKind, ...kinds: ActivityKind[]) => kinds.includes(kind)
+
+/**
+ * The page of one product of an activity: the activity itself, which runs by the server's clock, the
+ * product at its price, and the ways to be reminded of it, to buy it and to share it.
+ */
+export function useActivityDetail(
+  kind: ActivityKind,
+  { reminders, timelineTitle, taken }: Options = {},
+) {
+  const { data, page } = usePage({
+    ...detailFields(),
+    act: undefined as Activity | undefined,
+    /** The product with price, limit and pieces of the activity; `own` keeps its own price. */
+    pro: undefined as Product | undefined,
+    own: undefined as Pick<Product, 'salePrice' | 'actualPrice'> | undefined,
+    /** The server knows no such activity, or knows it no more. */
+    activityEnd: false,
+    commissionMoney: 0 as Loose,
+  })
+  const { getRequest, postRequest } = useRequest()
+  const hasFailed = ref(false)
+  const takeTurn = useTurns()
+  const isJoint = isOneOf(kind, group, bargain)
+
+  const { refresh, ...viewer } = useDetailPage(data, load)
+  useActivityCountdowns(() => (data.act ? [data.act] : []))
+  const { toggleRemind } = useActivityReminders({
+    ...reminders,
+    member: kind === seckill ? undefined : viewer,
+  })
+  const { shared, openShare } = useOfferSharing({
+    query: () => data.query,
+    shareInfoType: kind.recordType,
+    title: () => data.pro?.title,
+    pic: () => data.pro?.pic,
+    timelineTitle: timelineTitle && (() => timelineTitle(data.pro)),
+    hasBareCodes: isJoint,
+  })
+
+  onLoad((query) => {
+    data.scene = query.scene ?? ''
+    data.query = { ...query }
+    landOnOffer(query)
+  })
+  onShow(() => {
+    if (data.freshen) reportLook(page.route, kind.recordType, data.query)
+    refresh()
+    // The store finder has decided the store already.
+    if (data.freshen && !data.switch) void load()
+  })
+
+  async function load(): Promise<void> {
+    const isMine = takeTurn()
+    hasFailed.value = false
+    const { acid, id, merchantId } = data.query
+    const reply = await getRequest<Activity | number | null>(
+      isJoint ? '/api/activity/detailNew' : '/api/activity/detail',
+      {
+        id: acid,
+        type: isJoint ? kind.type : undefined,
+        merchantId: kind === seckill ? undefined : merchantId,
+        shopId: currentUser()?.listShopBase?.[0]?.id,
+      },
+    )
+    if (!isMine()) return
+    hasFailed.value = !reply.ok
+    if (!reply.ok) return
+    const found = reply.data && typeof reply.data === 'object' ? reply.data : undefined
+    data.activityEnd = !found
+    if (!found) return
+    data.act = { ...found, isRemind: !!found.remindId }
+    void taken?.(data.act)
+    const answer = await getRequest<Product | null>('/api/product/detail', { id })
+    if (!isMine()) return
+    hasFailed.value = !answer.ok || !answer.data
+    if (!answer.ok || !answer.data) return
+    takeProduct(answer.data, found)
+    const commission = await getCalculateKickback(answer.data.id, found.id)
+    if (isMine()) data.commissionMoney = commission ?? 0
+  }
+
+  function takeProduct(product: Product, activity: Activity) {
+    const { salePrice, actualPrice } = product
+    data.own = { salePrice, actualPrice }
+    data.pro = {
+      ...product,
+      salePrice: activity.money,
+      stock: piecesLeft(activity),
+      maxBuy: activity.maxBuy,
+      payQuantity: undefined,
+      properties: product.propertiesList?.map(({ value }) => value).join(' / '),
+    }
+  }
+
+  // Buying
+
+  const choice = ref<Choice>()
+
+  /** Opens the chooser at the activity's price. */
+  function choose(isShowCart: boolean): void {
+    if (viewer.isOnlyLooking()) return
+    const product = { ...data.pro!, prepaymentConfigure: undefined }
+    choice.value = { product, isShowCart, isOffer: true }
+  }
+
+  /** Opens it at this price of the product's own: an ordinary purchase. */
+  function chooseAlone(salePrice: Loose | undefined): void {
+    if (viewer.isOnlyLooking()) return
+    const product = { ...data.pro!, salePrice: salePrice ?? data.own!.salePrice }
+    choice.value = { product, isShowCart: false, isOffer: false }
+  }
+
+  /** The page's own line of choices follows; each SKU can be an offer of its own. */
+  function chosen({ properties, skuId, actId }: Product): void {
+    Object.assign(data.pro!, { properties, skuId })
+    if (actId && choice.value?.isOffer) data.act!.id = Number(actId)
+  }
+
+  function added({ quantity }: { quantity: number }): void {
+    data.pro!.count = Number(data.pro!.count ?? 0) + quantity
+  }
+
+  async function collect(): Promise<void> {
+    const reply = await postRequest('/api/collect', { bindId: data.pro!.id, type: 1 })
+    if (reply.ok) data.pro!.isCollect = !isOn(data.pro!.isCollect)
+  }
+
+  return reactive({
+    kind,
+    data,
+    phase: computed(() => (data.act ? phaseOf(data.act) : 'coming')),
+    hasFailed,
+    load,
+    ...viewer,
+    shared,
+    openShare,
+    toggleRemind: () => toggleRemind(data.act!),
+    choice,
+    choose,
+    chooseAlone,
+    chosen,
+    added,
+    collect,
+  })
+}
+export type ActivityDetail = ReturnType<typeof useActivityDetail>
+
+/** Says why nobody can buy it now. */
+export function isRefused({ data, phase }: ActivityDetail, testsPieces = false): boolean {
+  if (phase === 'coming') showToast('活动还未开始')
+  else if (testsPieces && !piecesLeft(data.act!)) showToast('活动产品已售罄')
+  else if (phase === 'over') showToast('活动已结束')
+  else return false
+  return true
+}
