@@ -1,4 +1,4 @@
-import type { Advisor, Doctor, StaffExpert } from '@/records/expert'
+import type { Advisor, Doctor } from '@/records/expert'
 import { same } from '@/rules/loose'
 import { people } from '../../people'
 import { area } from '../../platform'
@@ -19,18 +19,6 @@ export default area(({ get }) => {
     )
     return { list: page(found), total: found.length }
   })
-
-  get('/api/v3/sysUser/getDoctorV2', ({ rows, data, page }): StaffExpert[] =>
-    page(rows(experts).filter(({ merchantId }) => same(merchantId, data.merchantId))).map(
-      ({ id, name, headUrl, departmentName, label, projects }) => ({
-        id,
-        realName: name,
-        headUrl,
-        departmentName,
-        userExtend: { label, projects },
-      }),
-    ),
-  )
 
   get('/api/v3/user/doctor', ({ rows, visitor }): Doctor | undefined => {
     const carer = rows(carers).find(({ uid }) => uid === visitor?.id)

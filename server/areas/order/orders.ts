@@ -15,6 +15,7 @@ import { cancelPayments } from '../../tables/order/payments'
 import { isUnderReview } from '../../tables/packaging/transfers'
 import { cancelOrder } from '../../tables/order/refunds'
 import { printCode } from '../../tables/codes'
+import { cancelRegistration, registrationList } from '../clinic/registrations'
 
 const own = (call: Call) => call.own(orders).filter(({ isDeleted }) => !isDeleted)
 
@@ -72,7 +73,11 @@ export function askedOrders(call: Call, list: KeptOrder[]): Order[] {
 export default area(({ get, post, platform }) => {
   platform.roles.push(deliveryRole)
 
-  get('/api/order/list', (call) => askedOrders(call, own(call)))
+  get('/api/order/list', (call) =>
+    same(call.data.orderType, orderTypes.registration)
+      ? registrationList(call)
+      : askedOrders(call, own(call)),
+  )
 
   get('/api/order/detail', (call) => otherOrder(call) ?? orderRecord(readableOrder(call), call))
 
@@ -99,6 +104,7 @@ export default area(({ get, post, platform }) => {
   }
 
   post('/api/order/cancel', (call) => {
+    if (cancelRegistration(call)) return
     const order = allowed(call, 'cancel')
     if (isUnderReview(call.rows, order.id)) refuse('转账回执正在审核中，暂不能取消')
     cancelPayments(call, 'order', order.id)

@@ -1,0 +1,61 @@
+import type { RosterDay, RosterSlot, Shift } from '@/records/clinic'
+import type { Store } from '@/records/store'
+import { getMerchant } from '@/utils/merchant'
+import { getStorage, type Data } from '@/utils/request'
+import { formatTimeComm } from '@/utils/util'
+import { useRecord } from '../record'
+
+export const todayText = (): string => formatTimeComm(new Date(), 'Y-M-D')
+
+/** The store where a number is taken: the customer's choice, else the platform's own. */
+export async function currentStore(): Promise<Store | undefined> {
+  const kept = getStorage<Store | ''>('MERCHANT') || getStorage<Store | ''>('defaultMerchant')
+  return kept || (await getMerchant())
+}
+
+/** What a page keeps of a roster; the next page reads the selection. */
+export const rosterFields = <Selection extends { timeListObj: RosterSlot }>() => ({
+  today: todayText(),
+  /** The chosen day. */
+  searchDate: todayText(),
+  selectObj: {} as Partial<Selection>,
+})
+
+/**
+ * Days and the hours of the chosen one. Hours belong to the day and the place that they were asked
+ * for: while others are on their way there are none to choose from.
+ */
+export function useRoster(
+  data: { today: string; searchDate: string; selectObj: object },
+  paths: { days: string; shifts: string },
+  query: () => Data,
+) {
+  const days = useRecord<RosterDay[]>(paths.days, () => ({ ...query(), startDate: data.today }))
+  const shifts = useRecord<Shift[]>(paths.shifts, () => ({
+    ...query(),
+    dutyDate: data.searchDate,
+  }))
+  const forget = (record: object) =>
+    Object.assign(record, { value: undefined, isMissing: false, hasFailed: false })
+
+  async function load(): Promise<void> {
+    const found = await days.load()
+    if (found) await shifts.load()
+  }
+
+  async function chooseDay(day: string): Promise<void> {
+    data.searchDate = day
+    data.selectObj = {}
+    forget(shifts)
+    await shifts.load()
+  }
+
+  /** Another place: neither its days nor its hours are known. */
+  function restart(): Promise<void> {
+    data.selectObj = {}
+    forget(days)
+    forget(shifts)
+    return load()
+  }
+  return { days, shifts, load, chooseDay, restart }
+}
