@@ -1,6 +1,7 @@
 /**
  * `npm run bench`: what the app costs on a cheap phone with a poor connection. Fails on no time.
- * `npm run bench pages` opens every page by its link instead, and names the slowest.
+ * `npm run bench pages` opens every page by its link instead, and names the slowest; `npm run bench
+ * pages mine/` only those whose route begins so.
  */
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -39,7 +40,8 @@ const ask = async (path, headers) =>
 const authorityToken = await ask('/api/access_token')
 const ARTICLE = (await ask('/api/content/list', { authorityToken }))[0].title
 try {
-  if (process.argv.includes('pages')) await everyPage()
+  const [, , what, start] = process.argv
+  if (what === 'pages') await everyPage(start)
   else await everyFigure()
 } finally {
   await browser.close()
@@ -80,9 +82,10 @@ function told({ time, script, files }) {
 }
 
 /** Several at a time, or it would take an hour: only how pages compare says something. */
-async function everyPage() {
+async function everyPage(start = '') {
   const { pageTable } = await code.ssrLoadModule('/src/app/pageTable.ts')
-  const routes = pageTable.filter(({ route }) => existsSync(`src/views/${route}.vue`))
+  const isBuilt = ({ route }) => route.startsWith(start) && existsSync(`src/views/${route}.vue`)
+  const routes = pageTable.filter(isBuilt)
   const opened = []
   const openNext = async () => {
     for (let row = routes.pop(); row; row = routes.pop())
