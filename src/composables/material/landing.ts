@@ -22,11 +22,18 @@ export function sharerOf({ userId, custom_params }: Query): string {
   )
 }
 
+interface Landing {
+  /** His way into the tenant's shop, where the page knows it. */
+  source?: number
+  /** Names the visit that the link was shared on. */
+  shareCode?: string
+}
+
 /** A shared link has opened a page: keeps whose it is, and binds a signed-in user to the sharer. */
-export function landFromLink(query: Query): void {
+export function landFromLink(query: Query, { source, shareCode }: Landing = {}): void {
   switchTenant(query.appId)
   keepSharer(sharerOf(query))
-  void silenceLogin(query.userId)
+  void silenceLogin(query.userId, undefined, source, shareCode)
 }
 
 /** That somebody has come by something that was shared, as his way into the tenant's shop. */

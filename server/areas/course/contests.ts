@@ -2,7 +2,6 @@ import type { Contest } from '@/records/contest'
 import { same } from '@/rules/loose'
 import { area, dateText } from '../../platform'
 import { contests, enlists, type KeptContest } from '../../tables/course/contests'
-import { lessonCategories, lessons } from '../../tables/course/lessons'
 
 /** 1 sign-up not open yet, 2 open, 3 closed, 4 running, 5 over. */
 function stateOf(contest: KeptContest, now: string): number {
@@ -28,22 +27,5 @@ export default area(({ get }) => {
           (!data.state || same(state, data.state)) && title.includes(text('search').trim()),
       ),
     )
-  })
-
-  get('/api/lesson/tree', ({ rows, data }) =>
-    rows(lessonCategories)
-      .filter(({ isRecommended }) => data.attr !== 'recommend' || isRecommended)
-      .map(({ id, name }) => ({ id, name })),
-  )
-
-  get('/api/lesson/list', (call) => {
-    const { rows, data, text } = call
-    const found = rows(lessons).filter(
-      ({ cateId, title, isRecommended }) =>
-        (data.attr !== 'recommend' || isRecommended) &&
-        (!data.cateId || same(cateId, data.cateId)) &&
-        title.includes(text('title').trim()),
-    )
-    return { list: call.page(found), total: found.length }
   })
 })

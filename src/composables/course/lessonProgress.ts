@@ -1,0 +1,51 @@
+import { FILM } from '@/rules/course/lessons'
+import type { Loose } from '@/records/loose'
+import { postRequest } from '@/utils/request'
+
+interface Followed {
+  lessonId: Loose
+  catalogId: Loose
+  /** 1 seen, 2 heard. */
+  type: number
+  /** In seconds. */
+  length: number
+}
+
+/** Towards the end of a film only its end is told. */
+const REST = 10
+
+/** Tells the server how far somebody has come in one lesson; it may outlive the lesson's page. */
+export function followLesson({ length, ...lesson }: Followed) {
+  let position = 0
+  /** What the server is known to have heard. */
+  let told = -1
+  let tens = 0
+  const rest = lesson.type === FILM ? REST : 0
+
+  async function report(): Promise<void> {
+    const duration = position
+    if (told > 0 && duration - told < 1) return
+    const reply = await postRequest('/api/lesson/play/progress', { ...lesson, duration })
+    if (reply.ok) told = Math.max(told, duration)
+  }
+
+  return {
+    report,
+    /** It plays, and has come to this second. */
+    at(seconds: number): void {
+      position = seconds
+      const next = Math.ceil(seconds)
+      if (!next || next % 10 || next === tens || length - seconds <= rest) return
+      tens = next
+      void report()
+    },
+    leave: () => void (position > 0 && report()),
+    /** It has been played to its end; what comes now is another round. */
+    end(): void {
+      const record = { ...lesson, duration: length, isComplete: 1 }
+      void postRequest('/api/lesson/play/progress', record)
+      position = tens = 0
+      told = -1
+    },
+  }
+}
