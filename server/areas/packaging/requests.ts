@@ -30,7 +30,10 @@ export function foundRequests(call: Call, requests: KeptRequest[]): { list: Pack
       const isAsked = [undefined, ''].includes(state) || same(record.state, state)
       return isAsked && `${record.code}${record.nickName}${record.text}`.includes(words)
     })
-  return { list: call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate))) }
+  const latestFirst = found.toSorted(
+    (a, b) => b.createDate.localeCompare(a.createDate) || b.id - a.id,
+  )
+  return { list: call.page(latestFirst) }
 }
 
 /** Gives a request up; whoever asks twice has been heard. */
