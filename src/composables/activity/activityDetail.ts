@@ -5,6 +5,7 @@ import type { Activity } from '@/records/activity'
 import type { Loose } from '@/records/loose'
 import type { Product } from '@/records/product'
 import { activities, phaseOf, piecesLeft, type ActivityKind } from '@/rules/activity/activities'
+import { secondsUntil } from '@/rules/dates'
 import { isOn } from '@/rules/loose'
 import { currentUser, getCalculateKickback } from '@/utils/request'
 import { useTurns } from '../latest'
@@ -55,6 +56,7 @@ export function useActivityDetail(
   const { getRequest, postRequest } = useRequest()
   const hasFailed = ref(false)
   const takeTurn = useTurns()
+  let arrival = 0
   const isJoint = isOneOf(kind, group, bargain)
 
   const { refresh, ...viewer } = useDetailPage(data, load)
@@ -104,6 +106,7 @@ export function useActivityDetail(
     data.activityEnd = !found
     if (!found) return
     data.act = { ...found, isRemind: !!found.remindId }
+    arrival = performance.now()
     void taken?.(data.act)
     const answer = await getRequest<Product | null>('/api/product/detail', { id })
     if (!isMine()) return
@@ -160,8 +163,13 @@ export function useActivityDetail(
     if (reply.ok) data.pro!.isCollect = !isOn(data.pro!.isCollect)
   }
 
+  /** By the server's time, which goes on since the activity has come. */
+  const secondsTo = (moment: string): number =>
+    secondsUntil(moment, data.act?.nowTime) - Math.round((performance.now() - arrival) / 1000)
+
   return reactive({
     kind,
+    secondsTo,
     data,
     phase: computed(() => (data.act ? phaseOf(data.act) : 'coming')),
     hasFailed,
