@@ -88,21 +88,31 @@ const landmarks: [name: string, north: number, east: number][] = [
   ['商贸城', 0.009, 0.006],
 ]
 
+/** The code of the district that an address names; empty where it names none. */
+const districtOf = (address: string): string =>
+  areaTree
+    .flatMap(({ nodes = [] }) => nodes)
+    .filter(({ label }) => address.includes(label ?? '-'))
+    .flatMap(({ nodes = [] }) => nodes)
+    .find(({ label }) => address.includes(label ?? '-'))?.value ?? ''
+
 /** Stores and landmarks whose name or address holds the words, the nearest first. */
 function placesNear({ rows }: Call, words: string, near?: Place) {
   const known = rows(stores).map(({ title, address, lat, lng }) => ({
     title,
     address,
     location: { lat: Number(lat), lng: Number(lng) },
+    ad_info: { adcode: districtOf(address ?? '') },
   }))
   const towns = cities.flatMap(([province, city, lat, lng]) => {
     const town = areaTree.flatMap(({ nodes = [] }) => nodes).find(({ label }) => label === city)
     return landmarks.map(([name, north, east], index) => {
-      const district = town?.nodes?.[index % town.nodes.length]?.label ?? ''
+      const district = town?.nodes?.[index % town.nodes.length]
       return {
         title: city.replace(/市$/, '') + name,
-        address: `${province === city ? '' : province}${city}${district}${name}`,
+        address: `${province === city ? '' : province}${city}${district?.label ?? ''}${name}`,
         location: { lat: lat + north, lng: lng + east },
+        ad_info: { adcode: district?.value ?? town?.value ?? '' },
       }
     })
   })

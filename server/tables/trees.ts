@@ -1,13 +1,22 @@
 import { table } from '../table'
 
 export interface Branch {
-  code: string
+  id?: number
+  code?: string
   name: string
   children?: Branch[]
 }
 
 /** The platform's own category trees, by the number that calls ask for them with. */
 export const trees = table<{ type: number; branches: Branch[] }>('trees', () => [
+  // What posts of the community are about.
+  {
+    type: 1,
+    branches: ['美食', '茶', '健康', '包装', '邻里'].map((name, index) => ({
+      id: 8651 + index,
+      name,
+    })),
+  },
   {
     type: 12,
     branches: [

@@ -5,7 +5,7 @@ import type { Loose } from '@/records/loose'
  * JSON text. Everything that reads such values does it through these.
  */
 
-type Code = Loose | boolean | null | undefined
+export type Code = Loose | boolean | null | undefined
 
 const codeText = (value: Code) => String(typeof value === 'boolean' ? Number(value) : value)
 

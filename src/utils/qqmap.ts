@@ -83,6 +83,8 @@ export interface FoundPlace {
   location: { lat: number; lng: number }
   /** In metres. */
   distance?: number
+  /** The code of its district. */
+  ad_info?: { adcode?: string }
 }
 
 /** Places by words in their name or address, the nearest to a position first. */

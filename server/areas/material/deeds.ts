@@ -1,5 +1,6 @@
 import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
+import { people } from '../../people'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { offers } from '../../tables/activity/activities'
@@ -25,8 +26,10 @@ export default area(({ get, post }) => {
 
   /** Following, collecting and liking end when they are done again. */
   const save = (call: Call) => {
-    const { rows, visitor, number, text, data, newId, now } = call
+    const { rows, number, text, data, newId, now } = call
     const behavior = number('behavior')
+    // Whom somebody follows is his own affair: a visitor signs in first.
+    const uid = behavior === FOLLOW ? call.user.id : (call.visitor?.id ?? 0)
     const known = find(call)
     if (known && [FOLLOW, COLLECT, LIKE].includes(behavior)) {
       rows(deeds).splice(rows(deeds).indexOf(known), 1)
@@ -34,7 +37,7 @@ export default area(({ get, post }) => {
     }
     const deed: Deed = {
       id: newId(),
-      uid: visitor?.id ?? 0,
+      uid,
       behavior,
       type: number('type'),
       bindId: text('bindId'),
@@ -51,6 +54,20 @@ export default area(({ get, post }) => {
   post('/api/v3/update', ({ rows, number, visitor, now }) => {
     const deed = rows(deeds).find(({ id }) => id === number('id'))
     if (deed && deed.uid === (visitor?.id ?? 0)) deed.endDate = dateText(now)
+  })
+
+  /** The people whom the signed-in user follows. */
+  get('/api/v3/behavior/list', (call) => {
+    const { rows, number } = call
+    const followed = call
+      .own(deeds)
+      .filter(({ behavior, type }) => behavior === number('behavior') && type === number('type'))
+    return call.page(followed.toReversed()).flatMap(({ bindId, createDate }) => {
+      const person = rows(people).find(({ id }) => same(id, bindId))
+      if (!person) return []
+      const { id: uid, avatar, nickName: userName } = person
+      return { uid, avatar, userName, followDate: createDate.slice(0, 10) }
+    })
   })
 
   get('/api/v3/behavior/count', ({ rows, number, text }) => {

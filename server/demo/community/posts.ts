@@ -13,6 +13,11 @@ export interface Piece {
   seen: number
   liked: number
   commented?: number
+  isQuestion?: boolean
+  /** Where it was written. */
+  place?: { name: string; address: string; lng: number; lat: number }
+  /** The neighbourhood team that it was written for. */
+  teamId?: number
   /** Stands for the post of this place in the list. */
   source?: number
 }
@@ -41,7 +46,7 @@ export const pieces: Piece[] = [
     productIds: [2305, 2306, 2307],
     seen: 1860,
     liked: 98,
-    commented: 31,
+    commented: 14,
   },
   {
     uid: 1012,
@@ -55,7 +60,7 @@ export const pieces: Piece[] = [
     },
     seen: 942,
     liked: 99,
-    commented: 44,
+    commented: 18,
   },
   {
     uid: 1013,
@@ -70,7 +75,7 @@ export const pieces: Piece[] = [
     ],
     seen: 25300,
     liked: 1204,
-    commented: 386,
+    commented: 36,
   },
   {
     uid: 1003,
@@ -87,10 +92,17 @@ export const pieces: Piece[] = [
     age: 26,
     text: ['给妈妈买的艾草颈枕到了，她嘴上说浪费钱，转头就发给了小姐妹。'],
     pictures: ['article/lotus'],
+    place: {
+      name: '杭州人民广场',
+      address: '浙江省杭州市上城区人民广场',
+      lng: 120.1561,
+      lat: 30.2761,
+    },
+    teamId: 8801,
     productIds: [2105],
     seen: 388,
     liked: 76,
-    commented: 15,
+    commented: 9,
   },
   {
     uid: 1011,
@@ -104,7 +116,7 @@ export const pieces: Piece[] = [
     },
     seen: 1503,
     liked: 88,
-    commented: 27,
+    commented: 11,
   },
   {
     uid: 1002,
@@ -127,7 +139,7 @@ export const pieces: Piece[] = [
     topic: '包装那点事',
     seen: 5210,
     liked: 412,
-    commented: 63,
+    commented: 16,
   },
   {
     uid: 1014,
@@ -137,14 +149,77 @@ export const pieces: Piece[] = [
     topic: '春茶上新',
     seen: 9999,
     liked: 998,
-    commented: 99,
+    commented: 21,
   },
   {
     uid: 1013,
     age: 130,
     text: ['求推荐适合办公室的小茶具，不占地方、好洗的那种。'],
+    isQuestion: true,
     seen: 233,
     liked: 6,
-    commented: 41,
+    commented: 13,
   },
+  {
+    uid: 1011,
+    age: 150,
+    text: ['小区厨艺角开张第一天，九道菜都是邻居端来的，盘子空得比我拍照还快。'],
+    pictures: [
+      'article/pot-of-food',
+      'article/cooked-rice',
+      'article/egg',
+      'article/herb',
+      'article/lotus',
+      'article/package',
+      'article/scissors',
+      'article/straight-ruler',
+      'article/card-file-box',
+    ],
+    topic: '今天吃什么',
+    place: {
+      name: '杭州市民中心',
+      address: '浙江省杭州市拱墅区市民中心',
+      lng: 120.1641,
+      lat: 30.2681,
+    },
+    teamId: 8801,
+    seen: 1288,
+    liked: 132,
+    commented: 7,
+  },
+  ...['青团', '油焖春笋', '腌笃鲜', '荠菜豆腐羹', '香椿炒蛋', '马兰头香干'].map((dish, index) => ({
+    uid: 1011,
+    age: 170 + index * 24,
+    text: [`春日菜单第${index + 1}道：${dish}。做法写在评论里，慢慢来，不着急。`],
+    pictures: [index % 2 ? 'article/cooked-rice' : 'article/pot-of-food'],
+    topic: '今天吃什么',
+    seen: 640 + index * 37,
+    liked: 41 + index,
+    commented: 3,
+  })),
 ]
+
+/** What readers write under posts, and what comes back. */
+export const remarks = [
+  '收藏了，周末就照着做。',
+  '写得真细，一看就是自己试过的。',
+  '我家也是这样，哈哈。',
+  '请问在哪里可以买到同款？',
+  '第二点太真实了。',
+  '谢谢分享，对我很有用。',
+  '上次照你说的试了，果然好。',
+  '有没有更详细的图？想学。',
+  '蹲一个后续。',
+  '已经转给我妈了。',
+  '同问，价格大概多少？',
+  '看饿了。',
+  '配色真舒服。',
+  '坚持下来的人都了不起。',
+  '我投了第二个，手感最好。',
+  '新手也能做吗？',
+  '比我想象的简单。',
+  '刚好需要，来得太及时了。',
+  '这个角度拍得好。',
+  '期待下一期。',
+]
+export const answers = ['可以的，私信我。', '谢谢喜欢～', '下次拍给你看。', '我也想知道。']

@@ -1,4 +1,5 @@
-import type { Poll, PollOption, Post } from '@/records/post'
+import type { Loose } from '@/records/loose'
+import type { Poll, PollOption, Post, PostPlace } from '@/records/post'
 import { readJson } from '../loose'
 
 /** What a post shows besides its text: pictures, or one video. Its address ends the text of both. */
@@ -14,3 +15,21 @@ export const optionsOf = ({ optionJson }: Poll): PollOption[] =>
 /** How many votes a poll has had. */
 export const votesOf = (poll: Poll): number =>
   optionsOf(poll).reduce((sum, { count }) => sum + (Number(count) || 0), 0)
+
+/** Likes and comments where there is little room. */
+export const shortCount = (count: Loose): string =>
+  Number(count) < 99 ? String(count ?? 0) : '99+'
+
+/** "800m", from a kilometre on "1.5km"; empty where the reader's own place isn't known. */
+export function placeDistance({ poiDistance }: PostPlace): string {
+  const metres = Number(poiDistance) || 0
+  if (metres <= 0) return ''
+  return metres < 1000 ? `${metres}m` : `${(metres / 1000).toFixed(1)}km`
+}
+
+/** A district's code with those of its city and province before it. */
+export const regionCodes = (district: string): string =>
+  [`${district.slice(0, 2)}0000`, `${district.slice(0, 4)}00`, district].join()
+
+/** The most products that a post can name. */
+export const MOST_PRODUCTS = 3

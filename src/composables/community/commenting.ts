@@ -1,0 +1,73 @@
+import { computed, reactive } from 'vue'
+import { showToast } from '@/kit/dialogs'
+import type { PostComment } from '@/records/post'
+import { isOn } from '@/rules/loose'
+import { isLogins } from '@/utils/request'
+import { remindIntegral } from '@/utils/requestmessage'
+import { useAction } from '../action'
+import { useRequest } from '../request'
+import { LIKE } from './postSteps'
+
+const COMMENT = 3
+
+interface Options {
+  /** The fields that say what is commented on. */
+  about: () => { momentsId: number; momentsType?: 2 }
+  /** What becomes of a comment that the server has taken. */
+  said: (comment: PostComment, answered?: PostComment) => void
+  mayAct?: () => boolean
+}
+
+/** Writing under a post: on the post itself, on a comment, or on one of its replies. */
+export function useCommenting({ about, said, mayAct = () => isLogins(true) }: Options) {
+  const { postRequest } = useRequest()
+  const state = reactive({
+    isShowReply: false,
+    commentContent: '',
+    comment: undefined as PostComment | undefined,
+    reply: undefined as PostComment | undefined,
+  })
+  const placeholder = computed(() =>
+    state.reply ? `回复${state.reply.userDTO.nickName}` : '输入的内容',
+  )
+
+  function showReply(comment?: PostComment, reply?: PostComment) {
+    if (!mayAct()) return
+    Object.assign(state, { isShowReply: true, commentContent: '', comment, reply })
+  }
+
+  const { run: submitComment, busy } = useAction(async () => {
+    const content = state.commentContent.trim()
+    if (!content) return showToast('请输入评论内容')
+    const { comment, reply } = state
+    await remindIntegral()
+    const sent = await postRequest<PostComment>('/api/v3/fabulous/save', {
+      type: COMMENT,
+      content,
+      ...about(),
+      pid: comment?.id,
+      replyId: reply?.id,
+      toUserId: reply?.userDTO.id,
+    })
+    if (!sent.ok) return undefined
+    Object.assign(state, { isShowReply: false, commentContent: '' })
+    said(sent.data, comment)
+    return showToast('评论成功')
+  })
+
+  return reactive({ state, placeholder, showReply, submitComment, busy })
+}
+
+/** Likes a comment, or takes the like back. */
+export function useCommentLike(mayAct = () => isLogins(true)) {
+  const { postRequest } = useRequest()
+  return useAction(async (comment: PostComment, momentsId: number) => {
+    if (!mayAct()) return
+    const { id: pid } = comment
+    const reply = await postRequest('/api/v3/fabulous/save', { type: LIKE, pid, momentsId })
+    if (!reply.ok) return
+    const wasLiked = isOn(comment.isPraise)
+    comment.isPraise = wasLiked ? 0 : 1
+    comment.praiseNO = Number(comment.praiseNO) + (wasLiked ? -1 : 1)
+  }).run
+}

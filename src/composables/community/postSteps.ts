@@ -1,0 +1,59 @@
+import { useConfig } from '@/app/config'
+import { showToast } from '@/kit/dialogs'
+import { sendCard } from '@/kit/messaging'
+import type { Poll, PollOption, Post } from '@/records/post'
+import { mediaOf } from '@/rules/community/posts'
+import { isOn } from '@/rules/loose'
+import { isLogins } from '@/utils/request'
+import { removeHtml } from '@/utils/util'
+import { useAction } from '../action'
+import { useRequest } from '../request'
+
+export const LIKE = 2
+export const COLLECT = 5
+
+/** The card that a post is shared by. */
+export function cardOf(post: Post, standard: unknown, suffix = '') {
+  const [picture] = mediaOf(post).pictures
+  const title = removeHtml(post.content)
+  return {
+    title,
+    desc: title,
+    imageUrl: picture ? picture + suffix : String(standard ?? ''),
+    path: `/office/detail/detail?contentId=${post.id}`,
+  }
+}
+
+/** What a reader does with a post, on its card and on its own page. */
+export function usePostSteps(post: () => Post, mayAct = () => isLogins(true)) {
+  const { config } = useConfig()
+  const { postRequest } = useRequest()
+
+  const { run: submitFabulous } = useAction(async (type: typeof LIKE | typeof COLLECT) => {
+    if (!mayAct()) return
+    const shown = post()
+    const reply = await postRequest('/api/v3/fabulous/save', { type, momentsId: shown.id })
+    if (!reply.ok) return
+    if (type === COLLECT) {
+      shown.isCollection = isOn(shown.isCollection) ? 0 : 1
+      return
+    }
+    const wasLiked = isOn(shown.isPraise)
+    shown.isPraise = wasLiked ? 0 : 1
+    shown.count.fabulousCount = Number(shown.count.fabulousCount) + (wasLiked ? -1 : 1)
+  })
+
+  const { run: castVote } = useAction(async ({ code: pollOptionCode }: PollOption) => {
+    const shown = post()
+    const pollId = shown.qyPoll!.id
+    const reply = await postRequest<Poll>('/api/v3/poll/saveDetails', { pollId, pollOptionCode })
+    if (!reply.ok) return
+    shown.qyPoll = reply.data
+    showToast('投票成功')
+  })
+
+  const appToShare = () =>
+    void sendCard(cardOf(post(), config.value.share_pic, '?x-oss-process=style/w375'))
+
+  return { submitFabulous, castVote, appToShare }
+}

@@ -1,0 +1,37 @@
+import { onMounted, onScopeDispose, ref, watch } from 'vue'
+import { searchPlaces, type FoundPlace, type Position } from '@/utils/qqmap'
+import { getStorage } from '@/utils/request'
+
+/** Where the user was on the map last. */
+export const lastPosition = (): Position | undefined => getStorage('loctionAddressMap')?.location
+
+/** Places around here, or those that typed words name. */
+export function usePlaceSearch(
+  near: () => Position | undefined = () => undefined,
+  came?: (found: FoundPlace[]) => void,
+) {
+  const words = ref('')
+  const places = ref<FoundPlace[]>()
+  const hasFailed = ref(false)
+
+  let turn = 0
+  async function search() {
+    const mine = ++turn
+    hasFailed.value = false
+    const found = await searchPlaces(words.value.trim(), near() ?? lastPosition())
+    if (mine !== turn) return
+    hasFailed.value = !found
+    if (!found) return
+    places.value = found
+    came?.(found)
+  }
+  onMounted(search)
+
+  let typing: ReturnType<typeof setTimeout>
+  watch(words, () => {
+    clearTimeout(typing)
+    typing = setTimeout(search, 300)
+  })
+  onScopeDispose(() => clearTimeout(typing))
+  return { words, places, hasFailed, search }
+}
