@@ -54,7 +54,7 @@ test('a merchant applies to join, is approved, and signs the entry contract', as
   await page.clock.fastForward(10_000)
   await button(page, '我已知晓').tap()
   const choosing = page.waitForEvent('filechooser')
-  await page.getByLabel('上传LOGO').tap()
+  await button(page, '上传LOGO').tap()
   const logo = { name: 'logo.png', mimeType: 'image/png', buffer: await page.screenshot() }
   await (await choosing).setFiles(logo)
   await page.getByAltText('LOGO').waitFor()

@@ -61,7 +61,7 @@ test('an invited merchant applies, is refused, mends his application and joins',
   platform.rows(codes).push({ key: '77', page: '', scene, userId: 1005 })
   await openApp({ route: FORM, query: { scene: '77' }, user: 1001, platform })
   await sees('推荐码')
-  expect([field('请输入推荐人的编码').value, field('请输入推荐人的编码').readOnly]).toEqual([
+  expect([field('请输入推荐人的编码').value, field('请输入推荐人的编码').disabled]).toEqual([
     'HM0013',
     true,
   ])
@@ -81,7 +81,7 @@ test('an invited merchant applies, is refused, mends his application and joins',
   await tap('礼品家居')
   await tap('香氛洗护')
   await tap('确定')
-  expect(field('请选择您企业所属行业').value).toBe('香氛洗护')
+  await sees(/所属行业 ?香氛洗护/)
   await tap('提交申请')
   expect(route()).toBe('merchant/occupation/state/index')
   expect(seen()).toContain('审核中')
@@ -99,7 +99,7 @@ test('an invited merchant applies, is refused, mends his application and joins',
   navigateTo('/merchant/occupation/state/index')
   await sees(/审核失败.*工商登记不一致/)
   await tap('重新提交')
-  expect(field('请选择您企业所属行业').value).toBe('香氛洗护')
+  await sees(/所属行业 ?香氛洗护/)
   await type('请输入联系人姓名', '林满')
   await tap(/阅读并同意/)
   await tap('提交申请')
