@@ -1,6 +1,11 @@
-import type { Contest } from '@/records/contest'
-import { dateText } from '../../platform'
-import { OUTSIDE, table } from '../../table'
+import type { Contest, ContestPrice, Participant, PersonField } from '@/records/contest'
+import { alignedTo, CANCELLED, columnsOf, valueOf } from '@/rules/course/contests'
+import { cents, yuan } from '@/rules/money'
+import { contestRows, type ContestRow } from '../../demo/course/contests'
+import { people } from '../../people'
+import { dateText, type Platform } from '../../platform'
+import { OUTSIDE, refuse, table } from '../../table'
+import { payable } from '../order/payments'
 
 export interface KeptContest extends Omit<Contest, 'state' | 'isEnlist'> {
   /** Between these two a customer can sign up. */
@@ -9,99 +14,202 @@ export interface KeptContest extends Omit<Contest, 'state' | 'isEnlist'> {
   startTime: string
   endTime: string
   address: string
+  lat?: number
+  lng?: number
+  isAutoConfirm: number
+  /** JSON text: what is asked of everybody who takes part. */
+  params: string
+  prices: ContestPrice[]
 }
 
 const DAY = 86_400_000
+const HOUR = 3_600_000
+
+const questions: Record<string, PersonField> = {
+  name: { title: '姓名', code: 'name', required: 1 },
+  phone: { title: '手机号', code: 'phone', required: true },
+  cardNo: { title: '身份证号', code: 'cardNo', required: '1' },
+  sex: { title: '性别', code: 'sex', required: 0 },
+  size: { title: 'T恤尺码', code: 'size', required: 1 },
+}
 
 export const contests = table<KeptContest>(
   'contests',
   ({ now }) => {
     const today = new Date(now()).setHours(0, 0, 0, 0)
-    const at = (days: number, hour = 0) => dateText(today + days * DAY + hour * 3_600_000)
-    const held = ({
-      days,
-      hour,
-      lasts = 3,
-      ...contest
-    }: Pick<Contest, 'id' | 'title' | 'brief' | 'money' | 'vipMoney'> & {
-      pic: string
-      address: string
-      /** From today to the first day. */
-      days: number
-      hour: number
-      lasts?: number
-    }): KeptContest => ({
-      ...contest,
-      pic: `${OUTSIDE}/static/article/${contest.pic}.png`,
-      enlistStartTime: at(days - 21),
-      enlistEndTime: at(days - 1),
-      startTime: at(days, hour),
-      endTime: at(days, hour + lasts),
-    })
-    return [
-      held({
-        id: 8101,
-        title: '春茶品鉴会：一席喝懂明前与雨前',
-        brief: '四款新茶同席对饮，由制茶师傅现场讲解，带走一份茶样',
-        pic: 'teapot',
-        address: '青屿茶事·西溪店 二楼茶室',
-        money: '68.00',
-        vipMoney: 38,
-        days: 9,
-        hour: 14,
-      }),
-      held({
-        id: 8102,
-        title: '亲子手作：给爸妈包一份礼盒',
-        brief: '六岁以上，材料全包，一位家长陪同',
-        pic: 'wrapped-gift',
-        address: 'Morvane云平台旗舰店',
-        money: 0,
-        vipMoney: 0,
-        days: 5,
-        hour: 10,
-        lasts: 2,
-      }),
-      held({
-        id: 8103,
-        title: '八段锦晨练挑战 21 天',
-        brief: '每天十五分钟，坚持打卡的朋友可得养生礼包',
-        pic: 'lotus',
-        address: '线上参加',
-        money: '19.9',
-        vipMoney: '0',
-        days: 12,
-        hour: 7,
-        lasts: 21 * 24,
-      }),
-      held({
-        id: 8104,
-        title: '包装设计大赛 · 把家乡装进盒子',
-        brief: '入围作品由禾木包装免费打样，大奖一万元',
-        pic: 'package',
-        address: '禾木包装制造 展厅',
-        money: 0,
-        days: 17,
-        hour: 9,
-        lasts: 8,
-      }),
-      held({
-        id: 8105,
-        title: '冬日围炉煮茶',
-        brief: '感谢到场的六十位茶友，明年再聚',
-        pic: 'fire',
-        address: '青屿茶事·西溪店',
-        money: 48,
-        days: -40,
-        hour: 18,
-      }),
-    ]
+    const at = (days: number, hour = 0) => dateText(today + days * DAY + hour * HOUR)
+    const held = (row: ContestRow): KeptContest => {
+      const { id, title, brief, pic, address, days, hour, lasts = 3, asks = [] } = row
+      const prices = row.entries.map(
+        ([name, personCount, money, vipMoney, marketMoney], index) => ({
+          id: id * 10 + index,
+          title: name,
+          personCount,
+          money,
+          vipMoney,
+          marketMoney,
+        }),
+      )
+      const endTime = at(days, hour + lasts)
+      return {
+        id,
+        title,
+        brief,
+        address,
+        pic: `${OUTSIDE}/static/article/${pic}.png`,
+        lat: row.place?.[0],
+        lng: row.place?.[1],
+        money: prices[0]!.money,
+        vipMoney: prices[0]!.vipMoney,
+        enlistStartTime: at(days - 21),
+        enlistEndTime: row.isOpenToTheEnd ? endTime : at(days - 1),
+        startTime: at(days, hour),
+        endTime,
+        isAutoConfirm: row.isReviewed ? 0 : 1,
+        params: JSON.stringify({
+          columnList: ['name', 'phone', ...asks].map((code) => questions[code]),
+        }),
+        prices,
+      }
+    }
+    return contestRows.map(held)
   },
   { daily: true },
 )
 
-/** Who has signed up for what. */
-export const enlists = table<{ id: number; uid: number; matchId: number }>('enlists', () => [
-  { id: 8201, uid: 1001, matchId: 8102 },
-  { id: 8202, uid: 1003, matchId: 8101 },
-])
+/** Somebody who takes part, with what he has answered. */
+export interface Named {
+  id: number
+  phone: string
+  fields: PersonField[]
+  /** He has checked in. */
+  isIn?: boolean
+}
+
+export interface KeptSignUp {
+  id: number
+  uid: number
+  matchId: number
+  priceId: number
+  personCount: number
+  /** In cents, for all of them. */
+  money: number
+  people: Named[]
+  enlistTime: string
+  /** 1 to be approved, 2 approved, 3 refused, 10 cancelled. */
+  enlistState: number
+  /** Paid, or known to be free. */
+  isSettled: boolean
+  orderId?: number
+  refundState?: number
+  reason?: string
+  cancelReason?: string
+}
+
+const answers = (values: Record<string, string>): PersonField[] =>
+  Object.entries(values).map(([code, value]) => ({ ...questions[code]!, value }))
+
+export const enlists = table<KeptSignUp>('enlists', (platform) =>
+  [
+    { id: 8201, uid: 1001, matchId: 8102 },
+    { id: 8202, uid: 1003, matchId: 8101 },
+  ].map(({ id, uid, matchId }) => {
+    const contest = platform.rows(contests).find((each) => each.id === matchId)!
+    const { realName = '', mobile = '' } = platform.rows(people).find((each) => each.id === uid)!
+    const [price] = contest.prices
+    return {
+      id,
+      uid,
+      matchId,
+      priceId: price!.id,
+      personCount: Number(price!.personCount),
+      money: cents(price!.vipMoney),
+      people: [{ id: id * 10, phone: mobile, fields: answers({ name: realName, phone: mobile }) }],
+      enlistTime: platform.daysAgo(1.2),
+      enlistState: 2,
+      isSettled: true,
+    }
+  }),
+)
+
+export interface KeptParticipant extends Participant {
+  uid: number
+  realName: string
+  mobile: string
+}
+export const participants = table<KeptParticipant>('participants', () =>
+  [
+    { id: 8251, uid: 1001, realName: '林小满', mobile: '13800000001' },
+    { id: 8252, uid: 1001, realName: '周素琴', mobile: '13900000051' },
+    { id: 8253, uid: 1003, realName: '苏雨晴', mobile: '13800000003' },
+  ].map((row) => ({
+    ...row,
+    params: JSON.stringify(answers({ name: row.realName, phone: row.mobile })),
+  })),
+)
+
+/** Whom somebody has looked up at the door: only these he can check in. */
+export const lookUps = table<{ token: string; personId: number }>('contestLookUps')
+
+export const contestOf = ({ rows }: Pick<Platform, 'rows'>, id: number): KeptContest =>
+  rows(contests).find((contest) => contest.id === id) ?? refuse('活动不存在或已下架')
+
+export const isLiving = ({ enlistState }: KeptSignUp): boolean =>
+  enlistState !== CANCELLED && enlistState !== 3
+
+/** Paid, or free: the organiser has it now. */
+export function settle(platform: Platform, signUp: KeptSignUp): void {
+  if (signUp.isSettled) return
+  signUp.isSettled = true
+  signUp.enlistState = contestOf(platform, signUp.matchId).isAutoConfirm ? 2 : 1
+}
+
+payable<KeptSignUp>('order', 'contest', {
+  find: ({ rows }, id) => rows(enlists).find(({ orderId }) => orderId === id),
+  mayPay: ({ uid }, user) => uid === user.id,
+  title: () => '活动报名',
+  isOff: (signUp) => !isLiving(signUp),
+  due: ({ isSettled, money }) => (isSettled ? 0 : money),
+  paid: settle,
+})
+
+/** Somebody's answers as the contest asks for them. */
+export function named(platform: Platform, contest: KeptContest, sent: PersonField[]): Named {
+  const fields = alignedTo(columnsOf(contest), sent)
+  return { id: platform.newId(), phone: valueOf(fields, 'phone'), fields }
+}
+
+/** A sign-up as its customer reads it. */
+export function signUpRecord(platform: Platform, kept: KeptSignUp) {
+  const { uid, priceId, people: all, isSettled, ...signUp } = kept
+  const contest = contestOf(platform, kept.matchId)
+  const { pic, title, address, startTime, endTime, enlistStartTime, enlistEndTime } = contest
+  const now = dateText(platform.now())
+  const isBefore = now < endTime && !all.some(({ isIn }) => isIn)
+  const money = yuan(kept.money)
+  return {
+    ...signUp,
+    pic,
+    title,
+    address,
+    startTime,
+    endTime,
+    enlistStartTime,
+    enlistEndTime,
+    money,
+    actualMoney: money,
+    state: stateOf(contest, now),
+    payState: isSettled ? 0 : 1,
+    cancel: isLiving(kept) && isBefore ? 1 : 0,
+    enlistExtendDTOS: all.map(({ phone, fields }) => ({ phone, params: JSON.stringify(fields) })),
+  }
+}
+
+/** 1 sign-up not open yet, 2 open, 3 closed, 4 running, 5 over. */
+export function stateOf(contest: KeptContest, now: string): number {
+  const { enlistStartTime, enlistEndTime, startTime, endTime } = contest
+  if (now >= endTime) return 5
+  if (now < enlistStartTime) return 1
+  if (now < enlistEndTime) return 2
+  return now < startTime ? 3 : 4
+}
