@@ -34,7 +34,7 @@ test.each<[object, (product: Product & Record<string, any>) => boolean]>([
 
 test('pages follow each other in the order of the prices, texts and numbers alike', async () => {
   const { get } = ask()
-  const page = (page: number) => get<Page<Product>>(LIST, { sort: 'ltPrice', page, limit: 20 })
+  const page = (page: number) => get<Page<Product>>(LIST, { sort: 'ltPrice', page, limit: 30 })
   const lists = [await page(1), await page(2), await page(3)]
   const prices = lists.flatMap(({ list }) => list.map(({ salePrice }) => Number(salePrice)))
   expect(prices).toEqual(prices.toSorted((a, b) => a - b))
