@@ -126,3 +126,34 @@ export interface RegistrationDetail extends Registration {
   lat?: Loose
   lng?: Loose
 }
+
+/** A doctor as one of the tenant's staff. */
+export interface DoctorUser {
+  id: number
+  realName?: string
+  nickName?: string
+  headUrl?: string
+  userExtend?: {
+    /** Titles joined by ",". */
+    label?: string
+    /** Rich text, as is `brief`. */
+    projects?: string
+    brief?: string
+  } | null
+}
+
+export interface DutySlot {
+  id: number
+  /** "2024-01-05 09:30:00" */
+  startTime: string
+  endTime: string
+  /** Numbers that were given out, and how many of them are taken. */
+  receivedNo: Loose
+  surplusNo: Loose
+  money?: Loose
+}
+
+export interface DutyDay {
+  dateTime: string
+  rosteringList?: DutySlot[] | null
+}

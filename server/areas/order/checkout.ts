@@ -29,6 +29,7 @@ import { parameters } from '../../tables/parameters'
 import { products } from '../../tables/product/products'
 import { stores, type KeptStore } from '../../tables/store/stores'
 import { addresses } from '../../tables/account/addresses'
+import { bookedWith } from '../clinic/appointments'
 import { checkPurchase } from './purchases'
 
 /** From the rows of a cart to an order that waits for its payment. */
@@ -60,11 +61,14 @@ export default area(({ get, post }) => {
     const former = rows(orders).find(
       ({ purchases: made }) => made[0]?.uid === user.id && idsOf(made) === ids.join(),
     )
-    return place(call, former, () => {
+    const booked = bookedWith(call, former ?? { purchases: named(call) })
+    const id = place(call, former, () => {
       const bought = former?.purchases ?? named(call)
       if (bought.length && bought.length < ids.length) refuse('商品信息已变化，请重新确认')
       return drawUp(call, bought)
     })
+    booked?.(rows(orders).find((order) => order.id === id)!)
+    return id
   })
 })
 

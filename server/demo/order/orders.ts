@@ -136,4 +136,7 @@ export const orderRows: OrderRow[] = [
   [1003, 11, 7, MAIL, 12, [2401]],
   [1003, 11, 7, MAIL, 13, [2402]],
   [1003, 11, 7, MAIL, 14, [2403]],
+
+  // A service that was bought long ago and never used.
+  [1003, 15, 4, PICKUP, 80, [[2109, 2]], { orderType: types.service }],
 ]

@@ -1,6 +1,7 @@
 import type { RosterDay, RosterSlot, Shift } from '@/records/clinic'
 import type { Platform } from '../../platform'
 import { refuse } from '../../table'
+import { appointments, holdsPlace } from './appointments'
 import { holdsNumber, registrations } from './registrations'
 import { dayAhead, isOver, RELEASED_DAYS, shiftNames, type KeptSlot } from './roster'
 import { ruleOf } from './rules'
@@ -10,6 +11,7 @@ export function countNumbers(platform: Platform) {
   const held = new Map<number, number>()
   const hold = (slotId: number) => held.set(slotId, (held.get(slotId) ?? 0) + 1)
   for (const order of platform.rows(registrations)) if (holdsNumber(order)) hold(order.slotId)
+  for (const kept of platform.rows(appointments)) if (holdsPlace(platform, kept)) hold(kept.slotId)
 
   const takenOf = (slot: KeptSlot): number => slot.taken + (held.get(slot.id) ?? 0)
   /** Nothing is left of an hour that is over; below 0 it is not released. */

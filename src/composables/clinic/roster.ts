@@ -1,5 +1,6 @@
 import type { RosterDay, RosterSlot, Shift } from '@/records/clinic'
 import type { Store } from '@/records/store'
+import { dayOf } from '@/rules/clinic/roster'
 import { getMerchant } from '@/utils/merchant'
 import { getStorage, type Data } from '@/utils/request'
 import { formatTimeComm } from '@/utils/util'
@@ -40,7 +41,13 @@ export function useRoster(
 
   async function load(): Promise<void> {
     const found = await days.load()
-    if (found) await shifts.load()
+    if (!found) return
+    // Another store may not list the chosen day.
+    if (!dayOf(found, data.searchDate)) {
+      data.searchDate = found[0]!.dateTime
+      data.selectObj = {}
+    }
+    await shifts.load()
   }
 
   async function chooseDay(day: string): Promise<void> {

@@ -66,3 +66,9 @@ export function choosable(departments: Department[]): (Department & { children: 
 
 export const sexName = (sex: Loose | null | undefined): string =>
   sex == null || sex === '' ? '' : isOn(sex) ? '男' : '女'
+
+/** The same day six months later, or the last one of a shorter month. */
+export function sixMonthsOn(day: Date): Date {
+  const last = new Date(day.getFullYear(), day.getMonth() + 7, 0)
+  return new Date(last.getFullYear(), last.getMonth(), Math.min(day.getDate(), last.getDate()))
+}

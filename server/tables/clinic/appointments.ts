@@ -1,0 +1,236 @@
+import type { Appointment, AppointmentInfo } from '@/records/appointment'
+import type { Relative } from '@/records/relative'
+import { appointmentTypes as T } from '@/rules/clinic/appointment'
+import { isOn, same } from '@/rules/loose'
+import { isVoid, refundStates } from '@/rules/order/afterSale'
+import { orderStates } from '@/rules/order/order'
+import { refundable } from '@/rules/order/refund'
+import type { Role } from '../../backstage'
+import type { Platform } from '../../platform'
+import { table } from '../../table'
+import { afterSales, isWhole } from '../order/afterSales'
+import { finish, splitOff } from '../order/deliveries'
+import { cardUses, redeemUse, stateOfUse } from '../loyalty/serviceCards'
+import { orderRecord } from '../order/orderRecord'
+import { orders, type KeptOrder } from '../order/orders'
+import { products } from '../product/products'
+import { stores } from '../store/stores'
+
+/** What somebody wants: when, where, with whom, for whom. */
+export interface Booking {
+  slotId: number
+  merchantId: number
+  date: string
+  startTime: string
+  endTime: string
+  therapist?: { id: number; name: string }
+  people: Pick<Relative, 'id' | 'name' | 'sex' | 'birthday' | 'tel'>[]
+  quantity: number
+}
+
+export interface KeptAppointment extends Booking {
+  id: number
+  uid: number
+  type: number
+  productId: number
+  skuId: number
+  /** The order that pays it, with its line. */
+  orderId?: number
+  orderProductId?: number
+  isCancelled?: boolean
+  isConfirm: -1 | 0 | 1
+  isServed?: boolean
+  reason?: string
+  createDate: string
+}
+
+export const appointments = table<KeptAppointment>('appointments', ({ daysAgo }) => [
+  {
+    id: 3901,
+    uid: 1001,
+    type: T.atStore,
+    productId: 2110,
+    skuId: 211000,
+    slotId: 0,
+    merchantId: 15,
+    date: daysAgo(20).slice(0, 10),
+    startTime: '18:30',
+    endTime: '19:30',
+    therapist: { id: 2605, name: '宋小暖' },
+    people: [{ id: 2801, name: '林小满', sex: 0, birthday: '1992-05-18', tel: '13800000001' }],
+    quantity: 1,
+    isConfirm: 1,
+    isServed: true,
+    createDate: daysAgo(22),
+  },
+])
+
+type Rows = Pick<Platform, 'rows' | 'daysAgo'>
+
+/** The single visits of a service that was bought for several. */
+const usesOf = ({ rows }: Rows, lineId: number | undefined) =>
+  rows(cardUses).filter(({ orderProductId }) => orderProductId === lineId)
+
+export const orderOf = ({ rows }: Rows, { orderId }: KeptAppointment): KeptOrder | undefined =>
+  orderId ? rows(orders).find(({ id }) => id === orderId) : undefined
+
+/** How a bought service stands: the store may have taken it back or used it up meanwhile. */
+export function lineState(
+  platform: Rows,
+  order: KeptOrder,
+  lineId: number | undefined,
+): 'unpaid' | 'open' | 'used' | 'returned' {
+  if (order.state === orderStates.unpaid) return 'unpaid'
+  const part = orderRecord(order, platform).deliverList?.find(({ extendDTOList }) =>
+    extendDTOList.some(({ orderProductId }) => same(orderProductId, lineId)),
+  )
+  const item = part?.extendDTOList.find(({ orderProductId }) => same(orderProductId, lineId))
+  if (!part || !item) return 'returned'
+  const requests = platform
+    .rows(afterSales)
+    .filter(
+      (request) =>
+        request.orderId === order.id &&
+        !isVoid(request) &&
+        (isWhole(request) ||
+          request.listRefundProduct.some(({ orderProductId }) => same(orderProductId, lineId))),
+    )
+  const isAgreed = requests.some(({ refundState }) => !same(refundState, refundStates.asked))
+  if (refundable(item) === 0 && isAgreed) return 'returned'
+  const uses = usesOf(platform, lineId)
+  const isUsed = uses.length
+    ? !uses.some((use) => stateOfUse(platform, use) === 1)
+    : part.state === 4
+  return isUsed ? 'used' : 'open'
+}
+
+/** Where an appointment stands, with what has become of the service that it draws on. */
+export function standing(platform: Rows, kept: KeptAppointment) {
+  const order = orderOf(platform, kept)
+  const line = order && lineState(platform, order, kept.orderProductId)
+  const isOff = !!kept.isCancelled || line === 'returned'
+  const uses = order ? usesOf(platform, kept.orderProductId) : []
+  const isUsed = uses.length
+    ? uses.some(({ useTime }) => useTime && useTime >= kept.createDate)
+    : line === 'used'
+  return {
+    /** Nobody reads of it until its order is paid. */
+    isMade: line !== 'unpaid' && !(order?.state === orderStates.cancelled && !order.payTime),
+    isOff,
+    isServed: !isOff && (!!kept.isServed || (isUsed && kept.isConfirm !== 0)),
+  }
+}
+
+export function holdsPlace(platform: Rows, kept: KeptAppointment): boolean {
+  return kept.isConfirm !== 0 && !standing(platform, kept).isOff
+}
+
+export function appointmentRecord(platform: Rows, kept: KeptAppointment): Appointment {
+  const { rows } = platform
+  const { isOff, isServed } = standing(platform, kept)
+  const uses = kept.orderProductId ? usesOf(platform, kept.orderProductId) : []
+  const store = rows(stores).find(({ id }) => id === kept.merchantId)!
+  const product = rows(products).find(({ id }) => id === kept.productId)
+  const sku = product?.skus.find(({ skuId }) => skuId === kept.skuId)
+  const info: AppointmentInfo = {
+    merchant: {
+      title: store.title,
+      address: store.address,
+      contactTel: store.phone,
+      lat: store.lat,
+      lng: store.lng,
+    },
+    date: kept.date,
+    startTime: kept.startTime,
+    endTime: kept.endTime,
+    doctorName: kept.therapist?.name,
+    currentQuantity: kept.quantity,
+    peopleDTOS: kept.people,
+  }
+  return {
+    id: kept.id,
+    serviceName: product?.title ?? '',
+    productPic: product?.pic,
+    properties: String(sku?.properties ?? 'DEFAULT_SKU'),
+    productId: kept.productId,
+    skuId: kept.skuId,
+    orderProductId: kept.orderProductId,
+    scCount: uses.filter((use) => stateOfUse(platform, use) === 1).length,
+    status: isOff ? 0 : 1,
+    isConfirm: kept.isConfirm,
+    state: isServed ? 1 : 0,
+    reason: kept.reason,
+    type: kept.type,
+    appointmentInfo: JSON.stringify(info),
+  }
+}
+
+/** The visit is over: one of several is used, or the whole service, and nothing else of its order. */
+function serve(platform: Platform, kept: KeptAppointment): void {
+  kept.isServed = true
+  const [use] = usesOf(platform, kept.orderProductId).filter(
+    (each) => stateOfUse(platform, each) === 1,
+  )
+  if (use) {
+    const writeMerchant = platform.rows(stores).find(({ id }) => id === kept.merchantId)!.title
+    return redeemUse(platform, use, { writeMerchant, useUser: '周启明' })
+  }
+  const order = orderOf(platform, kept)
+  const isOurs = ({ orderProductId }: { orderProductId?: unknown }) =>
+    orderProductId === kept.orderProductId
+  const part = order?.deliverList?.find(({ extendDTOList }) => extendDTOList.some(isOurs))
+  if (!order || !part) return
+  if (part.extendDTOList.length === 1) return finish(order, [part])
+  part.extendDTOList.sort((a, b) => Number(isOurs(b)) - Number(isOurs(a)))
+  finish(order, [splitOff(platform, order, part)])
+}
+
+/** Plays the store that answers appointments. */
+export const bookingDesk: Role = {
+  title: '门店：服务预约',
+  rows: (platform) =>
+    platform
+      .rows(appointments)
+      .filter((kept) => {
+        const { isMade, isOff, isServed } = standing(platform, kept)
+        return isMade && !isOff && !isServed && kept.isConfirm !== 0
+      })
+      .toReversed()
+      .map((kept) => {
+        const steps: Record<string, () => void> =
+          kept.isConfirm === 1
+            ? { 服务完成: () => serve(platform, kept) }
+            : {
+                确认预约: () => (kept.isConfirm = 1),
+                拒绝预约: () =>
+                  Object.assign(kept, { isConfirm: 0, reason: '该时段医技师临时请假，请改约' }),
+              }
+        const names = kept.people.map(({ name }) => name).join('、')
+        return { text: `预约${kept.id} ${names} ${kept.date} ${kept.startTime}`, steps }
+      }),
+}
+
+/** Paid services that are neither used nor booked. */
+export function boughtServices(platform: Rows, uid: number) {
+  const { rows } = platform
+  const booked = rows(appointments).filter(
+    (kept) => holdsPlace(platform, kept) && !standing(platform, kept).isServed,
+  )
+  return rows(orders)
+    .filter((order) => order.uid === uid && !order.isDeleted)
+    .flatMap((order) =>
+      order.products.flatMap((line, place) => {
+        const { id: lineId, skuId } = order.purchases[place]!
+        const isBooked = booked.some(({ orderProductId }) => orderProductId === lineId)
+        const isOpen =
+          same(line.productForm, 2) &&
+          !!order.payTime &&
+          !isBooked &&
+          lineState(platform, order, lineId) === 'open'
+        return isOpen ? [{ order, line, lineId, skuId }] : []
+      }),
+    )
+}
+
+export const isTherapist = ({ type, status }: { type: number; status: number }) =>
+  same(type, 2) && isOn(status)
