@@ -1,7 +1,7 @@
 import type { EntryApplication } from '@/records/entry'
 import { same } from '@/rules/loose'
 import type { Role } from '../../backstage'
-import { area, type Call } from '../../platform'
+import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { applicationRecord, approve } from '../../tables/store/entry'
 import { formAnswers } from '../../tables/store/formAnswers'
@@ -64,10 +64,17 @@ export default area(({ get, post, platform }) => {
     if (!known) rows(occupations).push(application)
   })
 
-  post('/api/v3/custom/form/submit', ({ rows, newId, visitor, text, data }) => {
+  post('/api/v3/custom/form/submit', ({ rows, newId, visitor, text, data, now }) => {
     if (!Array.isArray(data.valueList) || !text('formId')) refuse('请填写表单')
     const answer = { id: newId(), formId: text('formId'), uid: visitor?.id }
-    rows(formAnswers).push({ ...answer, valueList: data.valueList })
+    const { valueList, libraryId, belongUid } = data
+    rows(formAnswers).push({
+      ...answer,
+      valueList,
+      libraryId,
+      belongUid,
+      createDate: dateText(now),
+    })
   })
 
   platform.roles.push(reviewRole)

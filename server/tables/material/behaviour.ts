@@ -1,3 +1,5 @@
+import { pastBehaviour } from '../../demo/material/behaviour'
+import type { Platform } from '../../platform'
 import { table } from '../../table'
 
 /** What visitors did: visits, shares, likes and deeds of single pages, chained by their codes. */
@@ -20,7 +22,21 @@ export interface KeptBehaviour {
   pageUri?: string
   /** In whole seconds. */
   readTime?: number | string
+  /** Of a film, in whole seconds. */
+  play?: { payDuration?: number; duration?: number }
+  /** When a visit began. */
+  startTime?: string
+  ipRegion?: string
   createDate: string
 }
 
 export const behaviours = table<KeptBehaviour>('behaviours')
+
+/** What the demo's customers did in the weeks before. */
+const before = table<KeptBehaviour>('pastBehaviours', pastBehaviour)
+
+/** All that is on record, the oldest first. */
+export const recorded = ({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] => [
+  ...rows(before),
+  ...rows(behaviours),
+]

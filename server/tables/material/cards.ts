@@ -1,13 +1,62 @@
+import type { Card } from '@/records/card'
+import { same } from '@/rules/loose'
+import type { Call } from '../../platform'
+import { codePicture } from '../codes'
 import { OUTSIDE, table } from '../../table'
+import { deeds } from './deeds'
+
+type Counted = 'person' | 'thumbs' | 'isThumbs' | 'todayBrowse' | 'browse' | 'share'
+
+/** As it is kept; its figures are counted. */
+export interface KeptCard extends Omit<Card, Counted> {
+  id: number
+  userId: number
+}
 
 /** Electronic business cards of people who sell. */
-export const cards = table('cards', () => [
+export const cards = table<KeptCard>('cards', () => [
   {
     id: 3101,
-    uid: 1004,
+    userId: 1004,
     realName: '陈立',
-    avatar: `${OUTSIDE}/static/avatar/chen.png`,
-    mobile: '13800000004',
     companyName: 'Morvane云平台',
+    job: '客户顾问',
+    avatar: `${OUTSIDE}/static/avatar/chen.png`,
+    imageMap: `${OUTSIDE}/static/avatar/chen.png`,
+    phone: '13800000004',
+    wechat: 'chenli-morvane',
+    email: 'chenli@morvane.test',
+    qrCode: codePicture('加陈立为好友'),
+    brief: '<p>做了八年包装，懂茶也懂盒子。有定制、送礼的想法，随时找我聊。</p>',
+    videoId: `${OUTSIDE}/static/video/tea.mp4`,
+    pictures: ['tea-field_1', 'gift-workshop_1', 'sunrise_1']
+      .map((name) => `${OUTSIDE}/static/article/${name}.png`)
+      .join(','),
   },
 ])
+
+/** The kind of a card among people's deeds, and what they do with it. */
+const CARD = 23
+const LIKE = 3
+const VIEW = 4
+const FORWARD = 6
+
+/** A card with what became of it, as this visitor sees it. */
+export function counted(call: Call, card: KeptCard | undefined): Card | undefined {
+  if (!card) return undefined
+  const about = call
+    .rows(deeds)
+    .filter(({ type, bindId }) => same(type, CARD) && same(bindId, card.id))
+  const done = (behavior: number) => about.filter((deed) => deed.behavior === behavior)
+  const views = done(VIEW)
+  const today = call.platform.today()
+  return {
+    ...card,
+    person: new Set(views.map(({ uid }) => uid)).size,
+    browse: views.length,
+    todayBrowse: views.filter(({ createDate }) => createDate.startsWith(today)).length,
+    share: done(FORWARD).length,
+    thumbs: done(LIKE).length,
+    isThumbs: done(LIKE).some(({ uid }) => uid === (call.visitor?.id ?? 0)),
+  }
+}

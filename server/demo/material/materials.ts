@@ -1,0 +1,254 @@
+import type { MaterialParams } from '@/records/material'
+import { OUTSIDE } from '../../table'
+
+/** What the demo's library holds besides articles and posters. */
+export interface Piece {
+  id: number
+  rootCode: string
+  categoryId: number
+  title: string
+  brief?: string
+  text?: string
+  /** Names its cover below the pictures' folder. */
+  pic?: string
+  params?: MaterialParams
+  /** Who wrote it; the tenant when missing. */
+  by?: number
+}
+
+const picture = (name: string) => `${OUTSIDE}/static/${name}.png`
+
+export const shelves: [id: number, rootCode: string, name: string][] = [
+  [2711, 'poster', '节日海报'],
+  [2721, 'video', '茶与生活'],
+  [2731, 'file', '产品资料'],
+  [2741, 'brochure', '活动彩页'],
+  [2751, 'hair_circle', '每日发圈'],
+  [2761, 'marketing_script', '开场白'],
+]
+
+const tea = {
+  id: 2001,
+  title: '明前特级龙井',
+  icon: picture('product/tin_herb_jade_龙井'),
+  money: '578.00',
+  sale: 2316,
+}
+
+const films = [
+  ['清晨六点的茶山', 'tea-field', 1],
+  ['一片叶子的十二道工序', 'gift-workshop', 2],
+  ['水温差十度，香气差一截', 'teapot', 1],
+  ['把春天装进罐子里', 'sunrise', 1],
+  ['礼盒是怎么折出来的', 'wrapped-gift', 2],
+  ['茶席上的三件小事', 'lantern', 1],
+  ['桂花乌龙的第一泡', 'herb', 1],
+  ['开店第一天，摆什么', 'convenience-store', 1],
+  ['给爸妈的下午茶', 'teapot', 1],
+  ['烫金原来是这样压上去的', 'gift-workshop', 2],
+  ['雨前和明前，怎么分', 'tea-field', 1],
+  ['收一罐好茶的正确姿势', 'sunrise', 1],
+] as const
+
+const field = (type: number, databaseLabel: number, label: string, more: object = {}) => ({
+  type,
+  databaseLabel: String(databaseLabel),
+  label,
+  ...more,
+})
+
+/** One question of each type. */
+const everyField = [
+  field(1, 9101, '您的姓名', { required: true }),
+  field(1, 9102, '手机号码', { required: true, dataType: 1 }),
+  field(2, 9103, '想了解', { option: ['礼盒定制', '茶叶团购', '门店加盟'] }),
+  field(3, 9104, '送给谁', { option: ['客户', '员工', '家人, 朋友'] }),
+  field(5, 9105, '所属行业', { option: [{ label: '大健康' }, { label: '快销品' }] }),
+  field(8, 9106, '希望交货', {}),
+  field(9, 9107, '所在地区', {}),
+  field(7, 9108, '参考图片', {}),
+  field(4, 9109, '其他要求', {}),
+]
+
+const carousel = (...names: string[]) => ({
+  key: 'banner',
+  value: { imageList: names.map((name) => ({ src: picture(name) })) },
+})
+const words = (content: string) => ({ key: 'text', value: { content } })
+const wide = (name: string) => ({ key: 'images', value: { src: picture(name) } })
+const service = (type: string, target = '', id = '') => ({
+  key: 'customerService',
+  value: { type, target, id },
+})
+const form = (title: string, formItemList: object[], buttonName = '立即预约') => ({
+  key: 'applicationForm',
+  value: { title: { isShow: true, value: title }, formItemList, buttonName, database: '9100' },
+})
+const goods = (layoutNum: number) => ({
+  key: 'product',
+  value: {
+    layoutNum,
+    productList: [
+      { ...tea, pic: tea.icon, brief: '头采嫩芽，豆香清甜', minSalePrice: '578.00' },
+      {
+        id: 2002,
+        pic: picture('product/tin_blossom_amber_桂花乌龙'),
+        title: '桂花乌龙',
+        brief: '',
+        minSalePrice: '128.00',
+      },
+    ],
+  },
+})
+
+/** The landing page of the tenant's shared link. */
+export const HOME_PAGE = 'sc2843'
+
+export const pieces: Piece[] = [
+  ...films.map(([title, name, videoType], index): Piece => ({
+    id: 2821 + index,
+    rootCode: 'video',
+    categoryId: 2721,
+    title,
+    brief: `${title}<br/>茶山上拍的，没有滤镜。`,
+    pic: `article/${name}`,
+    by: [1004, 1005, undefined, 1002][index % 4],
+    params: {
+      video: {
+        playUrl: `${OUTSIDE}/static/video/tea.mp4`,
+        coverURL: picture(`article/${name}`),
+        duration: 6,
+      },
+      videoType,
+      product: index % 3 ? undefined : tea,
+    },
+  })),
+  {
+    id: 2841,
+    rootCode: 'brochure',
+    categoryId: 2741,
+    title: '春茶礼盒定制季',
+    brief: '五十个起订，三天出样',
+    pic: 'article/wrapped-gift',
+    params: {
+      shareText: '春茶礼盒定制季，三天看到实物',
+      jsonContent: [
+        carousel('article/wrapped-gift', 'article/gift-workshop', 'article/tea-field'),
+        words('<h2>把春天送到客户桌上</h2><p>选盒型、选茶、印上你的名字，五十个也做。</p>'),
+        goods(2),
+        form('留下需求，顾问两小时内回电', everyField),
+        service('0'),
+      ],
+    },
+  },
+  {
+    id: 2842,
+    rootCode: 'brochure',
+    categoryId: 2741,
+    title: '门店合伙人邀请函',
+    brief: '和我们一起把好茶带回家乡',
+    pic: 'article/convenience-store',
+    params: {
+      shareText: '一封邀请函，等你拆开',
+      jsonContent: [
+        carousel('article/convenience-store', 'article/lantern'),
+        words('<h2>开一家小而美的茶店</h2><p>选址、装修、进货、培训，每一步都有人陪。</p>'),
+        wide('article/sunrise'),
+        service('1', 'https://work.example.com/kf/1', 'ww0000000001'),
+      ],
+    },
+  },
+  {
+    id: 2843,
+    rootCode: 'brochure',
+    categoryId: 2741,
+    title: '诊所数字化解决方案',
+    brief: '预约、问诊、随访，一个平台就够',
+    pic: 'article/herb',
+    params: {
+      jsonContent: [
+        wide('article/person-in-lotus-position'),
+        words('<h2>让每位患者都被记得</h2><p>从挂号到随访，医生只管看病。</p>'),
+        form(
+          '免费申请演示',
+          [
+            field(1, 9101, '您的姓名', { required: true }),
+            field(1, 9102, '手机号码', { required: true, dataType: 1 }),
+            field(5, 9105, '所属行业', { required: true, option: [] }),
+            field(8, 9106, '方便的日期', { required: true }),
+            field(4, 9109, '想解决的问题', {}),
+          ],
+          '提交申请',
+        ),
+        goods(1),
+        carousel('article/herb', 'article/tea-field'),
+      ],
+    },
+  },
+  ...['礼盒定制报价单（2024春）', '茶叶检测报告', '门店陈列手册'].map((title, index): Piece => ({
+    id: 2851 + index,
+    rootCode: 'file',
+    categoryId: 2731,
+    title,
+    brief: title,
+    pic: 'article/gift-workshop',
+    params: {
+      shareText: '发给客户前先看一遍，数字以合同为准。',
+      brief: index < 2 ? JSON.stringify({ title: `${title}.pdf`, size: 1_572_864 }) : undefined,
+    },
+  })),
+  {
+    id: 2861,
+    rootCode: 'hair_circle',
+    categoryId: 2751,
+    title: '春茶上新九宫格',
+    brief: '今年的第一锅茶，香气是藏不住的。\n想尝的朋友，留个言，我寄给你。',
+    params: {
+      imageList: ['tea-field', 'sunrise', 'lantern', 'teapot', 'herb', 'wrapped-gift']
+        .concat(['gift-workshop', 'convenience-store', 'pot-of-food'])
+        .map((name) => ({ url: picture(`article/${name}`) })),
+    },
+    by: 1005,
+  },
+  {
+    id: 2862,
+    rootCode: 'hair_circle',
+    categoryId: 2751,
+    title: '周末一句话',
+    brief: '忙了一周，记得给自己泡杯茶。',
+  },
+  {
+    id: 2871,
+    rootCode: 'marketing_script',
+    categoryId: 2761,
+    title: '第一次加好友怎么开口',
+    brief:
+      '您好，我是青屿茶事的陈立。<br/>上次您在店里尝的那款龙井，今年的新茶刚到。<br/>我给您留了一小罐茶样，方便的话发我一个地址，明天就能寄出。喝着喜欢再聊，不喜欢也告诉我，我帮您挑更合适的。<br/>祝您今天顺利。',
+  },
+  {
+    id: 2872,
+    rootCode: 'marketing_script',
+    categoryId: 2761,
+    title: '客户说太贵了',
+    brief: '我懂，价格是要好好看。<br/>您更在意口感，还是包装？我按您的预算重新配一版。',
+  },
+  {
+    id: 2881,
+    rootCode: 'grass',
+    categoryId: 2701,
+    title: '周末去茶山，带回一身香',
+    brief: '出城四十分钟，就是另一种慢。',
+    text: '<p>清晨的雾还没散，采茶的阿姨已经下山了。</p><p>坐在屋檐下喝第一泡，听得见鸟叫，也听得见水开。</p>',
+    pic: 'article/tea-field',
+    params: {
+      imageList: ['tea-field', 'sunrise', 'teapot'].map((name) => ({
+        url: picture(`article/${name}`),
+      })),
+      product: tea,
+    },
+    by: 1005,
+  },
+]
+
+/** Beside an article stands what it speaks of. */
+export const linkedTea = { ...tea, pic: tea.icon }
