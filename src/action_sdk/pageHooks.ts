@@ -2,6 +2,7 @@ import { thisPage } from '@/kit/page'
 import { everyPage, type Page, type Query } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import { readJson, same } from '@/rules/loose'
+import { isCodeKey } from '@/rules/material/codeScene'
 import { currentUser } from '@/utils/request/session'
 import { getStorage, setStorage } from '@/utils/request/storage'
 import {
@@ -103,7 +104,7 @@ export class PageBehaviour {
   load(query: Query): void {
     initAction()
     const scene = query.scene || query.x_code_id
-    if (scene) {
+    if (scene && isCodeKey(scene)) {
       void this.LOAD_CODE_PARAMS(scene).then((isKnown) => isKnown && this.begin())
       return
     }

@@ -1,4 +1,5 @@
 import type { Query } from '@/kit/pages'
+import { isCodeKey } from '@/rules/material/codeScene'
 import { readCode } from '@/utils/request'
 
 declare module 'vue' {
@@ -14,7 +15,7 @@ declare module 'vue' {
  */
 export async function readArrival(query: Query, codePlaces?: string[]): Promise<void> {
   const code = query.isShare || query.isShareTimeline ? '' : query.scene || query.x_code_id
-  if (!code) return
+  if (!code || !isCodeKey(code)) return
   const reply = await readCode(code, codePlaces)
   if (reply.ok) Object.assign(query, reply.data)
   else if (reply.status !== 200) throw new Error(`the code ${code} could not be read`)

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { relatives } from '@server/tables/account/relatives'
-import { collections } from '@server/tables/loyalty/collections'
+import { collect, collections } from '@server/tables/loyalty/collections'
 import { balanceOf } from '@server/tables/loyalty/wallet'
 import { play } from '../support/backstage'
 import { openApp, picture, platform } from './support'
@@ -57,7 +57,7 @@ test('a store keeper saves his code; what is paid by it is in his records', asyn
   const saved = page.waitForEvent('download')
   await press('保存收款码')
   await saved
-  play(platform, '林小满在周启明的收款码前', '付款38元')
+  collect(platform, { payer: 1001, payee: 1002, storeId: 11, amount: 38_00, note: '' })
   await press('收款记录')
   await sees(/38\.00/)
   expect(platform.rows(collections).at(-1)).toMatchObject({ payer: 1001, amount: 38_00 })

@@ -5,12 +5,7 @@ import { daysOf, isWithin, type Period } from '@/rules/periods'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
-import {
-  collect,
-  collectionPeriods,
-  collections,
-  type Collection,
-} from '../../tables/loyalty/collections'
+import { collectionPeriods, collections, type Collection } from '../../tables/loyalty/collections'
 import { codePicture } from '../../tables/codes'
 
 const periods: Record<number, Period> = {
@@ -55,7 +50,7 @@ function asked(call: Call): Collected[] {
 const sum = (rows: Pick<Collection, 'amount'>[]) =>
   rows.reduce((total, { amount }) => total + amount, 0)
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post }) => {
   /** The code of a store's member of staff; whoever scans it pays him. */
   get('/api/QrCode/collectionQr', (call) => {
     const { user, data, request } = call
@@ -93,19 +88,5 @@ export default area(({ get, post, platform }) => {
       payMoney: yuan(amount),
     }))
     return { list: call.page(list), total: list.length }
-  })
-
-  platform.roles.push({
-    title: '顾客扫收款码',
-    rows: () => [
-      {
-        text: '林小满在周启明的收款码前',
-        steps: {
-          付款38元: () => {
-            collect(platform, { payer: 1001, payee: 1002, storeId: 1, amount: 38_00, note: '' })
-          },
-        },
-      },
-    ],
   })
 })

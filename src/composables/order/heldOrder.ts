@@ -89,5 +89,5 @@ export function useHeldOrder({ save, balance, paid, unpaid }: Order) {
   /** The next tap makes another order. */
   const letGo = () => void (orderId.value = undefined)
 
-  return { orderId, isFixed, submit, letGo }
+  return { orderId, isFixed, busy, submit, letGo }
 }

@@ -54,3 +54,6 @@ export function bareScene(values: (Loose | undefined)[], appId: string): string 
   const missing = values.findIndex((value) => value == null)
   return [...(missing < 0 ? values : values.slice(0, missing)), appId].join('_')
 }
+
+/** Whether a scanned text only names a code that the server keeps; "id=7" says by itself what it is for. */
+export const isCodeKey = (text: string): boolean => !/=|%3D/i.test(text)
