@@ -128,7 +128,10 @@ function placesNear({ rows }: Call, words: string, near?: Place) {
 
 /** The service's own envelope: a status, and a text where it is not 0. */
 const answer = (result: unknown, message: string) =>
-  Response.json(result ? { status: 0, message: 'ok', result } : { status: 347, message })
+  new Response(
+    JSON.stringify(result ? { status: 0, message: 'ok', result } : { status: 347, message }),
+    { headers: { 'content-type': 'application/json;charset=UTF-8' } },
+  )
 
 /** A map service with the few answers that the app asks for. */
 export default area(({ get }) => {

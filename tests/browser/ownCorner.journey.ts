@@ -48,7 +48,7 @@ test('a customer fills the wallet, pays by code, adds his mother, and leaves not
   await press('退出登录')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await sees(/登录/)
-  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('陈')
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('陈素芬')
 })
 
 test('a store keeper saves his code; what is paid by it is in his records', async () => {

@@ -228,7 +228,9 @@ describe('what is paid bit by bit', () => {
     await tap('取消订单')
     await answer('confirm')
     await tap('全部')
-    const cancelled = platform.rows(orders).find(({ id, state }) => id > 5047 && state === 8)!
+    const cancelled = platform
+      .rows(orders)
+      .findLast(({ uid, state }) => uid === 1003 && state === 8)!
     navigateTo(`/mine/orderDet/orderDet?id=${cancelled.id}`)
     await sees('删除订单')
     expect(seen()).not.toContain('支付尾款')

@@ -6,6 +6,7 @@ import { readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { orderTypes } from '@/rules/orderTypes'
 import { orderRows, type OrderRow } from '../../demo/order/orders'
+import { yearOfOrders } from '../../demo/order/year'
 import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
@@ -221,6 +222,8 @@ function track(parcel: KeptShipment, sent: number): void {
   })
 }
 
-export const orders = table<KeptOrder>('customerOrders', (platform) =>
-  orderRows.map((row, index) => made(platform, row, 5001 + index)),
-)
+export const orders = table<KeptOrder>('customerOrders', (platform) => [
+  // Those of the year come first: the last row is the newest.
+  ...yearOfOrders.map((row, index) => made(platform, row, 51_001 + index)).toReversed(),
+  ...orderRows.map((row, index) => made(platform, row, 5001 + index)),
+])

@@ -56,7 +56,7 @@ export function workOut(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
   }
 }
 
-const refundedSoFar = ({ rows }: Platform, { id }: KeptOrder): number =>
+export const refundedSoFar = ({ rows }: Pick<Platform, 'rows'>, { id }: KeptOrder): number =>
   rows(afterSales)
     .filter((request) => request.orderId === id && !isVoid(request))
     .reduce((sum, { refundMoney }) => sum + cents(refundMoney), 0)
