@@ -139,4 +139,7 @@ export const orderRows: OrderRow[] = [
 
   // A service that was bought long ago and never used.
   [1003, 15, 4, PICKUP, 80, [[2109, 2]], { orderType: types.service }],
+
+  // 5060: a drug that nobody prescribes online
+  [1003, 11, 20, MAIL, 3, [[2112, 100]], drugs()],
 ]

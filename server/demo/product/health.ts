@@ -105,6 +105,17 @@ export const health: Shelf[] = [
         isOtc: 1,
         ways: [1, 3],
       },
+      {
+        id: 2112,
+        title: '黄芪饮片 处方登记购买',
+        brief: '请在医师指导下使用',
+        pic: 'pouch_herb_sand_黄芪',
+        price: [36, 42],
+        stock: 260,
+        sold: 75,
+        isOtc: 1,
+        ways: [1, 3],
+      },
     ],
   },
   {

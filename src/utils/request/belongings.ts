@@ -8,12 +8,17 @@ export interface Belongings {
   /** What he may do for a business, and what he does there. */
   role?: string[]
   tenant?: string[]
+  /** What else ends with him. */
+  whenPersonGoes?: () => void
 }
 
 const domains = import.meta.glob<{ default: Belongings }>('../belongings/*.ts', { eager: true })
 
 /** Forgets all that is stored of these. Chats keep their keys without the environment's name. */
-export function forget(...owners: (keyof Belongings)[]): void {
+export function forget(...owners: ('person' | 'role' | 'tenant')[]): void {
+  if (owners.includes('person')) {
+    for (const { default: of } of Object.values(domains)) of.whenPersonGoes?.()
+  }
   const keys = Object.values(domains).flatMap(({ default: of }) =>
     owners.flatMap((owner) => of[owner] ?? []),
   )
