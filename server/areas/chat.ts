@@ -19,7 +19,7 @@ function person({ rows, request }: Call): string {
 }
 
 /** A talk without a name is called by whom the reader talks with. */
-const shown = (reader: string, { to, talk, isRead: _, ...message }: ChatMessage) => ({
+const shown = (reader: string, { to, talk, isRead: _, mark: __, ...message }: ChatMessage) => ({
   ...message,
   conversation: `C2C${talk ?? (message.from === reader ? to : message.from)}`,
   kind: message.sizes ? 'picture' : message.voice ? 'voice' : 'text',
@@ -63,7 +63,12 @@ export default area(({ post }) => {
     const [to, text, talk] = [call.text('to'), call.text('text'), call.text('talk') || undefined]
     if (!to || !text) refuse('消息不能为空')
     const from = person(call)
-    const message = say(call.platform, { from, to, text, talk })
+    const mark = call.text('mark') || undefined
+    const known = call
+      .rows(chatMessages)
+      .find((each) => mark && each.from === from && each.mark === mark)
+    if (known) return shown(from, known)
+    const message = say(call.platform, { from, to, text, talk, mark })
     for (const listener of chatListeners) listener(call.platform, message)
     return shown(from, message)
   })

@@ -15,6 +15,8 @@ export interface ChatMessage {
   voice?: string
   seconds?: number
   isRead?: boolean
+  /** The sender's own: the same message sent again carries the same one. */
+  mark?: string
 }
 export const chatMessages = table<ChatMessage>('chatMessages')
 

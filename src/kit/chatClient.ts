@@ -93,13 +93,20 @@ async function listen(own: NonNullable<typeof session>): Promise<void> {
   void listen(own)
 }
 
+/** What got no answer may have arrived all the same: said again, it keeps its mark and counts once. */
+let unanswered: { said: string; mark: string } | undefined
+
 /** Answers the message as it was sent; nothing when it did not arrive. A talk of its own has a name. */
 export async function sendChatText(
   to: string,
   text: string,
   talk?: string,
 ): Promise<ChatMessage | undefined> {
-  const sent = await ask<Sent>('send', { to, text, talk })
+  const said = JSON.stringify([session?.user, to, text, talk])
+  const mark = unanswered?.said === said ? unanswered.mark : `${Date.now()}-${Math.random()}`
+  const sent = await ask<Sent>('send', { to, text, talk, mark })
+  if (!sent) unanswered = { said, mark }
+  else if (unanswered?.mark === mark) unanswered = undefined
   return sent && readable([sent])[0]
 }
 

@@ -107,7 +107,6 @@ test('the form takes two illnesses of somebody old enough, and hands them on out
   await settled()
   expect(seen()).not.toContain('苏小宝')
   await tap('提交')
-  await tap('提交')
   await vi.waitFor(() => expect(route()).toBe('prescription/dialogue/index'))
   expect(Object.keys(topPage()!.query)).toEqual(['orderId'])
   expect(consultationOf(5029)).toMatchObject({
@@ -119,7 +118,7 @@ test('the form takes two illnesses of somebody old enough, and hands them on out
 })
 
 test('without a doctor, or with a drug that none can prescribe, nothing is sent', async () => {
-  await openApp({ route: '/prescription/Consultation/index?orderId=5059', user: 1003, platform })
+  await openApp({ route: '/prescription/Consultation/index?orderId=5060', user: 1003, platform })
   await vi.waitFor(() => expect(toast()).toBe('黄芪饮片药品单位信息不符合规范，暂不支持开方'))
   await tap('气虚乏力')
   await tap('提交')
