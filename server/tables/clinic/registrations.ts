@@ -1,6 +1,7 @@
 import type { RegistrationDetail } from '@/records/clinic'
 import type { Loose } from '@/records/loose'
 import { registrationStates as S } from '@/rules/clinic/registration'
+import { readDate } from '@/rules/dates'
 import { cents, yuan } from '@/rules/money'
 import type { Role } from '../../backstage'
 import { dateText, type Platform } from '../../platform'
@@ -144,7 +145,10 @@ payable<KeptRegistration>('order', 'registration', {
   mayPay: ({ uid }, { id }) => uid === id,
   isOff: ({ state }) => state === S.cancelled,
   title: () => '门诊挂号',
-  due: ({ state, money }) => (state === S.unpaid ? cents(money) : 0),
+  due({ state, money, endTime }, _asked, { now }) {
+    if (state !== S.unpaid) return 0
+    return readDate(endTime).getTime() > now() ? cents(money) : refuse('就诊时间已过，请重新挂号')
+  },
   paid(_platform, order) {
     order.state = S.ahead
   },

@@ -50,3 +50,9 @@ export function visitTime({ startTime, endTime }: Pick<Visit, 'startTime' | 'end
     hours: `${part(startTime ?? '', clock)}~${part(endTime ?? '', clock)}`,
   }
 }
+
+/** The same in short, for lists: "2024-01-05 09:30~10:30". */
+export function visitLine(visit: Pick<Visit, 'startTime' | 'endTime'>): string {
+  const { day, hours } = visitTime(visit)
+  return `${day} ${hours}`
+}
