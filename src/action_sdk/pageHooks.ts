@@ -97,6 +97,8 @@ export class PageBehaviour {
   /** The visit has no name before the page knows what it shows. */
   private hasBegun = false
   private materialCode = ''
+  /** Who brought the visitor is known, also where a printed code had to be looked up. */
+  known: Promise<unknown> = Promise.resolve()
 
   constructor(private readonly page: Page) {}
 
@@ -105,7 +107,7 @@ export class PageBehaviour {
     initAction()
     const scene = query.scene || query.x_code_id
     if (scene && isCodeKey(scene)) {
-      void this.LOAD_CODE_PARAMS(scene).then((isKnown) => isKnown && this.begin())
+      this.known = this.LOAD_CODE_PARAMS(scene).then((isKnown) => isKnown && this.begin())
       return
     }
     this.PAGE_DATA_INIT_FN({

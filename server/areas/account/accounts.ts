@@ -114,7 +114,9 @@ export default area(({ get, post }) => {
   post('/api/bind/mobile', (call) => admit(call, bind(call, verifiedMobile(call))))
   const bindOwn = (field: string) => (call: Call) => {
     if (!call.text(field)) refuse('授权已失效，请重试')
-    return { mobile: bind(call, mobileOf(call.text(field))).mobile }
+    const mobile = mobileOf(call.text(field))
+    // A visitor only fills a form with it.
+    return { mobile: call.visitor ? bind(call, mobile).mobile : mobile }
   }
   post('/api/program/mobile', bindOwn('code'))
   post('/api/weixin/mobile', bindOwn('encryptedData'))

@@ -24,17 +24,16 @@ export function useAccountPrompt() {
     isShowUpdate: false,
     prompt: { updateMobile: false, updateInfo: false },
     ask,
-    /** Whether an action may go on; otherwise the prompt opens. */
+    /** Whether an action may go on; otherwise the prompt opens. What was to look later is called off. */
     isComplete(user = currentUser()): boolean {
+      stopWaiting?.()
       const missing = missingOf(user, settings.lentAvatars)
       return missing ? ask(missing) : true
     },
     /** Looks after the account once the user has had ten seconds for the page. */
     checkLater(): void {
-      stopWaiting = page.after(10_000, () => {
-        stopWaiting?.()
-        account.isComplete()
-      })
+      stopWaiting?.()
+      stopWaiting = page.after(10_000, () => account.isComplete())
     },
     closeUpdate(): void {
       account.isShowUpdate = false

@@ -7,15 +7,20 @@ import { useRequest } from '../request'
  * The button that binds the phone number which the messaging platform knows. A refusal changes
  * nothing; `bound` runs once the stored user has the number.
  */
-export function useMessagingPhone(bound: (mobile: string) => void) {
+export function useMessagingPhone(
+  bound: (mobile: string) => void,
+  door: 'program' | 'weixin' = 'program',
+) {
   const { postRequest } = useRequest()
   return useAction(async () => {
     const number = await phoneNumber()
     if (!number.ok) return
-    const reply = await postRequest<{ mobile?: string }>('/api/program/mobile', {
-      code: number.data.code,
-      pid: getStorage('pidCode') || undefined,
-    })
+    const pid = getStorage('pidCode') || undefined
+    const { code, iv, encryptedData } = number.data
+    const reply = await postRequest<{ mobile?: string }>(
+      `/api/${door}/mobile`,
+      door === 'program' ? { code, pid } : { iv, encryptedData, parentId: pid, pid },
+    )
     const mobile = reply.ok && reply.data?.mobile
     if (!mobile) return
     const user = currentUser()

@@ -13,7 +13,7 @@ export interface SharedMaterial {
   text?: string
   /** The cover. */
   pic?: string
-  params?: { imageList?: { url: string }[]; shareText?: string }
+  params?: { imageList?: { url: string }[] | null; shareText?: string } | null
   /** Follows where the share goes. */
   radarId?: Loose
   /** Of the library's item, which counts its shares. */

@@ -1,0 +1,40 @@
+import { switchTenant } from '@/app/tenant'
+import { onLoad, thisPage } from '@/kit/page'
+import { decoded } from '@/kit/webAddress'
+import type { MaterialDetail } from '@/records/material'
+import { readJson } from '@/rules/loose'
+import { useAction } from '../action'
+import { useRecord } from '../record'
+import { useRequest } from '../request'
+
+/**
+ * A material that a link names in its `detail`, or the code that was scanned. Whoever opens it belongs
+ * to nobody.
+ */
+export function useSharedMaterial({ titled = true } = {}) {
+  const page = thisPage()
+  const { postRequest } = useRequest()
+  const named: Record<string, string> = {
+    ...readJson(decoded(page.query.detail ?? ''), {}),
+    ...page.query,
+  }
+  const { code, shareCode } = named
+  const material = useRecord<MaterialDetail>(
+    '/api/v3/material/library/detail',
+    () => ({ code, shareCode }),
+    { take: ({ title }) => titled && (page.window.title = title) },
+  )
+  onLoad(() => {
+    switchTenant(named.appId)
+    void material.load()
+  })
+
+  const { run: like } = useAction(async () => {
+    const reply = await postRequest('/api/v3/material/thumbs', { code, shareCode })
+    const liked = material.value
+    if (!reply.ok || !liked) return
+    liked.thumbsCount = Number(liked.thumbsCount ?? 0) + (liked.isThumbs ? -1 : 1)
+    liked.isThumbs = !liked.isThumbs
+  })
+  return { material, like }
+}
