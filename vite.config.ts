@@ -29,6 +29,8 @@ export default defineConfig({
     exclude: ['tests/browser/**'],
     silent: 'passed-only',
     setupFiles: ['tests/support/setup.ts'],
+    // Tests read words, not signs, and the signs' library takes its time.
+    alias: [{ find: /^\..*\/signs$/, replacement: folder('./tests/support/noSigns.ts') }],
     // The first test of a file fetches the app, which takes its time on a busy machine.
     testTimeout: 30_000,
     retry: process.env.CI ? 1 : 0,

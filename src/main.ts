@@ -7,7 +7,6 @@ import { registerComponents } from '@/app/components'
 import { HOME, InitUpdateManager, MALL, startUp } from '@/app/launch'
 import { startFromAddress } from '@/kit/address'
 import { followForeground } from '@/kit/foreground'
-import { callsRest } from '@/kit/network'
 
 startUp()
 startFromAddress(HOME, MALL)
@@ -17,6 +16,5 @@ const app = createApp(App).use(registerComponents)
 // What cannot be drawn leaves its own place empty, not the page.
 app.config.errorHandler = (error) => console.error(error)
 app.mount('#app')
-void callsRest().then(() => document.documentElement.classList.remove('starting'))
 if (matchMedia('(any-pointer: fine)').matches)
   void import('@/kit/mouse').then(({ dragByMouse }) => dragByMouse())

@@ -2,6 +2,8 @@ import { Blob, File } from 'node:buffer'
 import { configure } from '@testing-library/dom'
 import { afterEach, vi } from 'vitest'
 import { closeApp } from './app'
+// It comes late, when a short test may be over.
+import '../../src/components/base/signs'
 import { standInForMedia } from './media'
 
 // Files and forms are Node's own, which its requests and local addresses understand.
