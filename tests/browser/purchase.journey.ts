@@ -4,7 +4,7 @@ import { pointsOf } from '@server/tables/loyalty/points'
 import { balanceOf } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
-import { openApp, picture, platform, troubles } from './support'
+import { loseAnswer, openApp, picture, platform, troubles } from './support'
 
 /** The page that is on top, however long the former one takes to slide away. */
 const top = (page: Page) => page.locator('.page-frame:not(.covered)').last()
@@ -100,17 +100,6 @@ test('a new visitor fills his cart from two stores, pays one order and gives the
     { state: 1, merchantId: 11, expressFee: '8.00', payMoney: '37.90' },
   ])
 })
-
-/** The network breaks: the server hears the next call of a path, but its answer is lost. */
-const loseAnswer = (page: Page, path: string) =>
-  page.route(
-    (url) => url.pathname === path,
-    async (route) => {
-      await route.fetch()
-      await route.abort('connectionfailed')
-    },
-    { times: 1 },
-  )
 
 test('wherever the network breaks, one order is made and paid once', async () => {
   const customer = 1001

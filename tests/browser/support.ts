@@ -73,6 +73,17 @@ function seeingTopPage(page: Page): Page {
   return page
 }
 
+/** The network breaks: the server hears the next call of a path, but its answer is lost. */
+export const loseAnswer = (page: Page, path: string) =>
+  page.route(
+    (url) => url.pathname === path,
+    async (route) => {
+      await route.fetch()
+      await route.abort('connectionfailed')
+    },
+    { times: 1 },
+  )
+
 /** Saves what the screen shows, with its pictures, under tests/browser/pictures. */
 export async function picture(page: Page, name: string): Promise<void> {
   await page.waitForFunction(picturesStand)
