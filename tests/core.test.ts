@@ -191,8 +191,8 @@ test('documents download, web addresses open outside, anything else stays shut',
   ) {
     opened.push([this.download, this.target, this.getAttribute('href')!.split(':')[0]!])
   })
-  URL.createObjectURL = () => 'blob:file'
-  URL.revokeObjectURL = () => {}
+  vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:file')
+  vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {})
   vi.stubGlobal(
     'fetch',
     async (address: string) => new Response('', { status: address.includes('lost') ? 404 : 200 }),

@@ -3,7 +3,6 @@ import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
 import { configuration } from '@server/tables/config'
 import { pointsChanges } from '@server/tables/loyalty/points'
-import { dialogs } from '@/kit/dialogs'
 import { navigateBack, switchTab } from '@/kit/pages'
 import { currentUser, getStorage, setStorage, signOut } from '@/utils/request'
 import { fault, openApp, route, seen, sees, settled, signIn, tap, toast } from '../support/app'
@@ -94,10 +93,9 @@ test('of two quick changes of the store the newer one counts', async () => {
   expect(getStorage('inMerchantId')).toBe(11)
 
   fault(platform, { path: '/api/v3/switch/account', kind: 'slow', ms: 40, times: 1 })
-  for (const choice of [1, 2]) {
+  for (const store of ['禾木包装制造', '微芯智能标签']) {
     await tap('切换商家')
-    dialogs.sheet!.settle(choice)
-    await settled()
+    await tap(store)
   }
   await sees('微芯智能标签 切换商家2全部订单')
   await new Promise((resolve) => setTimeout(resolve, 60))

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
-import { dialogs } from '@/kit/dialogs'
 import { asks } from '@/kit/messaging'
 import { topPage } from '@/kit/pages'
-import { consent, openApp, screen, settled, tap } from '../support/app'
+import { consent, openApp, screen, tap } from '../support/app'
 
 test.each([
   ['/pages/index/index', 'userId=1001'],
@@ -12,10 +11,9 @@ test.each([
   ['/pages/course/index', ''],
 ])('%s is sent from its title bar, to a chat or to the timeline', async (route, query) => {
   await openApp({ route, user: 1001 })
-  for (const [choice, title] of ['发送给朋友', '分享到朋友圈'].entries()) {
+  for (const title of ['发送给朋友', '分享到朋友圈']) {
     await tap('转发')
-    dialogs.sheet!.settle(choice)
-    await settled()
+    await tap(title)
     expect(asks[0]).toMatchObject({ title })
     expect(asks[0]!.lines!.at(-1)).toContain(query)
     await consent('取消')

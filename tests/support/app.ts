@@ -1,4 +1,4 @@
-import { createApp, nextTick, type App as VueApp } from 'vue'
+import { createApp, nextTick, watch, type App as VueApp } from 'vue'
 import { expect, vi } from 'vitest'
 import { waitFor, within } from '@testing-library/dom'
 import { createPlatform } from '@server/index'
@@ -23,6 +23,9 @@ interface Start {
   platform?: Platform
 }
 
+/** What could not be drawn or done. A test that provokes an error takes it out again. */
+export const troubles: unknown[] = []
+
 let running: { vue: VueApp; platform: Platform; callOff: () => void } | undefined
 
 /** Starts the app against a platform of its own, in-process, and opens a page. */
@@ -39,6 +42,8 @@ export async function openApp({ route = '/pages/index/index', query, user, platf
   vue.config.warnHandler = (message) => {
     throw new Error(message)
   }
+  // As for users: what cannot be drawn leaves its own place empty.
+  vue.config.errorHandler = (error) => troubles.push(error)
   running = { vue, platform: server, callOff }
   reLaunch(route, query)
   vue.mount('#app')
@@ -142,10 +147,16 @@ export function comeBack(): void {
   topPage()!.show()
 }
 
+/** What takes the taps: the sheet that offers a choice, else the page. */
+function inFront() {
+  const sheet = document.querySelector<HTMLElement>('.action-sheet')
+  return sheet && dialogs.sheet ? within(sheet) : screen()
+}
+
 /** Taps what carries this text or name, once it is there. */
 export async function tap(text: string | RegExp, index = 0): Promise<void> {
   const element = await waitFor(() => {
-    const found = [...screen().queryAllByText(text), ...screen().queryAllByLabelText(text)][index]
+    const found = [...inFront().queryAllByText(text), ...inFront().queryAllByLabelText(text)][index]
     if (!found) throw new Error(`nothing to tap reads ${text}:\n${seen()}`)
     return found
   })
@@ -175,7 +186,14 @@ export const sees = (text: string | RegExp) =>
     text instanceof RegExp ? expect(seen()).toMatch(text) : expect(seen()).toContain(text),
   )
 
-export const toast = () => (dialogs.notice?.kind === 'toast' ? dialogs.notice.text : '')
+/** Every toast of the test, the last one last: none is missed, however soon another took its place. */
+export const toasts: string[] = []
+watch(
+  () => dialogs.notice,
+  (notice) => notice?.kind === 'toast' && toasts.push(notice.text),
+  { flush: 'sync' },
+)
+export const toast = () => toasts.at(-1) ?? ''
 export const dialog = () => modals[0]
 
 /** Presses a button of the dialog that is on the screen. */
@@ -219,8 +237,10 @@ export async function closeApp(): Promise<void> {
   stack.length = tabPages.length = modals.length = 0
   stackVersion.value++
   dialogs.notice = dialogs.sheet = openScanner.value = undefined
+  toasts.length = 0
   resetMessaging()
   forgetConfig()
   vi.unstubAllGlobals()
+  expect(troubles.splice(0)).toEqual([])
   expect(app?.platform.unknownPaths ?? []).toEqual([])
 }

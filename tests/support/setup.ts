@@ -5,6 +5,7 @@ import { closeApp } from './app'
 // It comes late, when a short test may be over.
 import '../../src/components/base/signs'
 import { standInForMedia } from './media'
+import { endTimers } from './timers'
 
 // Files and forms are Node's own, which its requests and local addresses understand.
 const { constructor: FormData } = await new Response(new URLSearchParams()).formData()
@@ -24,6 +25,8 @@ window.matchMedia ??= (() => ({
 
 afterEach(async () => {
   await closeApp()
+  vi.restoreAllMocks()
   localStorage.clear()
   vi.useRealTimers()
+  endTimers()
 })
