@@ -74,7 +74,7 @@ test('a new visitor fills his cart from two stores, pays one order and gives the
   await press(page, '签到')
   await follow(page, '/product/detail/detail?id=2303')
   await addToCart(page)
-  await press(page, /[^入]购物车/)
+  await press(page, /^购物车/)
 
   await settle(page, /龙井/)
   await addAddress(page)
