@@ -1,0 +1,16 @@
+import { readDate } from '../dates'
+
+/** The day of a moment: "3月5日", with its year where it isn't this one. */
+export function dayText(moment: string | Date): string {
+  const date = moment instanceof Date ? moment : readDate(moment)
+  if (Number.isNaN(date.getTime())) return ''
+  const two = (value: number) => String(value).padStart(2, '0')
+  const day = `${two(date.getMonth() + 1)}月${two(date.getDate())}日`
+  return date.getFullYear() === new Date().getFullYear() ? day : `${date.getFullYear()}年${day}`
+}
+
+/** The heading of a row: its day, unless the row before has the same. */
+export const headingOf = (rows: { createDate: string }[], index: number): string => {
+  const day = dayText(rows[index]!.createDate)
+  return index && dayText(rows[index - 1]!.createDate) === day ? '' : day
+}

@@ -1,0 +1,103 @@
+import { afterEach, expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
+import { behaviours, type KeptBehaviour } from '@server/tables/material/behaviour'
+import { spreadBy, spreadOf } from '@server/tables/material/spread'
+import { interactionIndex, linesOf, behaviourFigures } from '@/rules/material/reportParts'
+import { learners, secondsText } from '@/rules/material/subjects'
+import { navigateBack } from '@/kit/pages'
+import { closeApp, fault, openApp, route, seen, sees, tap } from '../support/app'
+
+afterEach(closeApp)
+
+const article = { type: 8, bindId: 'sc303' }
+const did = (record: Partial<KeptBehaviour>): KeptBehaviour => ({
+  ...article,
+  id: 0,
+  behaviorType: 4,
+  uid: '',
+  code: '',
+  parentCode: '',
+  createDate: '2024-01-05 09:30:00',
+  ...record,
+})
+
+test('a share belongs under the visit that its sender had made before, and counts all who came by it', () => {
+  const platform = createPlatform()
+  platform.rows(behaviours).push(
+    did({ behaviorType: 5, uid: 1004, code: 'A' }),
+    did({ code: 'guest', parentCode: 'A', readTime: 5 }),
+    did({ code: 'guest', parentCode: 'A', uid: 1001, readTime: 7 }),
+    // Sent from the share sheet: it names no parent. The chat card comes twice.
+    did({ behaviorType: 5, uid: 1001, code: 'B' }),
+    did({ behaviorType: 5, uid: 1001, code: 'B' }),
+    did({ uid: 1003, code: 'C', parentCode: 'B' }),
+  )
+  const spread = spreadOf(platform, article)
+  expect(spread.forwards.map(({ code, parent }) => [code, parent])).toEqual([
+    ['A', ''],
+    ['B', 'A'],
+  ])
+  const { visits } = spreadBy(spread, [spread.forwards[0]!])
+  expect(visits.map(({ who, readTime }) => [who, readTime])).toEqual([
+    ['1001', 12],
+    ['1003', 0],
+  ])
+})
+
+test('a salesperson reads what came of his forward, and goes from the list to its visitors', async () => {
+  await openApp({ route: '/material/myShare/myShare', user: 1004 })
+  await sees('一枚小标签')
+  await tap('访客雷达')
+  expect(route()).toBe('material/recordDetail/index')
+  await sees(/雷达数据\d+条/)
+  await tap('行为记录')
+  await sees('分享了《')
+  await tap('下级记录')
+  expect(route()).toBe('material/recordChildren/index')
+  await sees('浏览了《')
+  navigateBack()
+  navigateBack()
+  await tap('流量报表')
+  await sees('我转发的数据')
+  await tap('影响力排名 >')
+  await sees('按曝光次数排名')
+  await sees('陈立')
+})
+
+test("the whole thing's report reads without its header, says what it doesn't know, and hides from customers", async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/v3/material/library/detail', kind: 'fail' })
+  fault(platform, { path: '/manage/v3/material/statics/access', kind: 'fail' })
+  await openApp({ platform, route: '/material/dataReport/index?code=sc301', user: 1005 })
+  await sees('-转发总数')
+  await sees('访问实时数据')
+
+  await openApp({ route: '/material/dataReport/index?code=sc301', user: 1001 })
+  expect(seen()).not.toMatch(/[1-9]\d*转发总数/)
+  await openApp({ route: '/material/singleRecord/index?code=sc301', user: 1001 })
+  expect(seen()).not.toContain('陈立')
+})
+
+test('the ranking agrees with the report', async () => {
+  await openApp({ route: '/material/dataReport/index?code=sc301&type=8', user: 1005 })
+  await sees(/\d+转发人数/)
+  await tap('团队排行')
+  await sees('渠道销售部')
+  await openApp({ route: '/material/rankList/rankList', user: 1004 })
+  await sees('本月按曝光次数排名')
+  await tap('团队排行')
+  await sees('渠道销售部')
+})
+
+test('figures in words', () => {
+  expect([0, 999, 1234, 56_789, 123_456, 1_000_000].map(learners)).toEqual(
+    ['0', '999', '1k+', '5w+', '12w+', ''].map((count) => `${count}人学习`),
+  )
+  expect([60, 125].map(secondsText)).toEqual(['60秒', '2分5秒'])
+  const counts = { thumbs: 1, card: 0, product: 0, service: 0, share: 0 }
+  expect(interactionIndex(counts, 8)).toBe('12.50')
+  expect(interactionIndex(counts, 0)).toBe('0')
+  expect(linesOf(behaviourFigures, 8, 'brochure')).toEqual([
+    { name: '联系客服', field: 'serviceChart' },
+  ])
+})
