@@ -167,6 +167,9 @@ describe('what a page reports by itself', () => {
     here().SEND_THUMBS_FN()
     await settled()
     expect(platform.rows(behaviours)).toMatchObject([{ behaviorType: 3, type: 1, bindId: '7' }])
+    here().SEND_COLLECT_FN()
+    expect((await told()).map(({ behaviorType }) => behaviorType)).toEqual([3, 2])
+    here().SEND_COLLECT_FN()
     here().SEND_COLLECT_FN({ IS_THUMBS: false })
     expect(await told()).toEqual([])
 

@@ -256,14 +256,22 @@ export class PageBehaviour {
     }
   }
 
-  SEND_THUMBS_FN({ IS_THUMBS = true, ...values }: Subject & { IS_THUMBS?: boolean } = {}): void {
-    const record = { ...this.subject(values), behaviorType: 3 }
+  SEND_THUMBS_FN(values: Subject & { IS_THUMBS?: boolean } = {}): void {
+    this.sendLiking(3, values)
+  }
+  SEND_COLLECT_FN(values: Subject & { IS_THUMBS?: boolean } = {}): void {
+    this.sendLiking(2, values)
+  }
+
+  /** Done, or taken back. */
+  private sendLiking(
+    behaviorType: number,
+    { IS_THUMBS = true, ...values }: Subject & { IS_THUMBS?: boolean },
+  ): void {
+    const record = { ...this.subject(values), behaviorType }
     if (IS_THUMBS) saveBehavior(record)
     else removeBehavior(record)
   }
-
-  /** Readers of these records know collecting as a like. */
-  SEND_COLLECT_FN = this.SEND_THUMBS_FN
 
   /** A deed of the page's own kind: a purchase, a sent form, a call. */
   SEND_SELF_FN(

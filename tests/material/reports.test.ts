@@ -87,6 +87,7 @@ test('the ranking agrees with the report', async () => {
   await sees('本月按曝光次数排名')
   await tap('团队排行')
   await sees('渠道销售部')
+  expect(seen()).toContain('转发次数')
 })
 
 test('figures in words', () => {

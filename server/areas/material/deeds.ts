@@ -11,10 +11,10 @@ const FOLLOW = 1
 const COLLECT = 2
 const LIKE = 3
 
-function find({ rows, visitor, number, text }: Call): Deed | undefined {
+function find({ rows, visitor, number, text }: Call, uid = visitor?.id): Deed | undefined {
   return rows(deeds).findLast(
     (deed) =>
-      deed.uid === visitor?.id &&
+      deed.uid === uid &&
       deed.behavior === number('behavior') &&
       deed.type === number('type') &&
       deed.bindId === text('bindId'),
@@ -30,7 +30,7 @@ export default area(({ get, post }) => {
     const behavior = number('behavior')
     // Whom somebody follows is his own affair: a visitor signs in first.
     const uid = behavior === FOLLOW ? call.user.id : (call.visitor?.id ?? 0)
-    const known = find(call)
+    const known = find(call, uid)
     if (known && [FOLLOW, COLLECT, LIKE].includes(behavior)) {
       rows(deeds).splice(rows(deeds).indexOf(known), 1)
       return known.id

@@ -46,7 +46,9 @@ export function pastBehaviour({ daysAgo }: Platform): KeptBehaviour[] {
         const came = { ...about, uid, code, parentCode, shareUid }
         const readTime = stay + ((index * 37 + place * 11) % 60)
         const play =
-          type === 15 || bindId === 'sc2821' ? { payDuration: 4, duration: 6 } : undefined
+          type === 15 || bindId === 'sc2821'
+            ? { payDuration: index % 3 ? 6 : 2, duration: 6 }
+            : undefined
         const ipRegion = REGIONS[(index + rank) % REGIONS.length]
         add({ ...came, behaviorType: 4, readTime, play, ipRegion }, Math.max(0.1, days))
         if (index < 4 || index === 7) add({ ...came, behaviorType: 5 }, Math.max(0.1, days - 0.01))
