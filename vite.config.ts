@@ -29,6 +29,8 @@ export default defineConfig({
     exclude: ['tests/browser/**'],
     silent: 'passed-only',
     setupFiles: ['tests/support/setup.ts'],
+    // Files share one load of the app; `closeApp` leaves nothing of a test behind.
+    isolate: false,
     // Tests read words, not signs, and the signs' library takes its time.
     alias: [{ find: /^\..*\/signs$/, replacement: folder('./tests/support/noSigns.ts') }],
     // The first test of a file fetches the app, which takes its time on a busy machine.

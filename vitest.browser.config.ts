@@ -7,7 +7,8 @@ export default defineConfig({
   test: {
     include: ['tests/browser/**/*.journey.ts'],
     globalSetup: 'tests/browser/setup.ts',
-    maxWorkers: 2,
+    // Each has a browser of its own, which takes a core and more.
+    maxWorkers: '50%',
     // A browser on a busy machine may miss a beat; a fault fails every time.
     retry: 2,
     testTimeout: 60_000,

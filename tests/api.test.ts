@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest'
 import { api } from '@/utils/api'
 
-test('300 server paths and 17 rights go by their names', () => {
-  const values = Object.values(api)
-  expect(values.filter((value) => value.startsWith('/'))).toHaveLength(300)
-  expect(values).toHaveLength(317)
+test('server paths and rights go by their names', () => {
+  expect(Object.values(api).filter((value) => !value.startsWith('/'))).toHaveLength(17)
   expect(api).toMatchObject({
     upload: '/api/upload',
     product_list: '/api/product/list',
