@@ -15,6 +15,7 @@ import {
 } from '../../tables/loyalty/wallet'
 import { payable } from '../../tables/order/payments'
 import { favourites, footprints } from '../../tables/product/favourites'
+import { incomeLedger } from '../../tables/promotion/withdrawals'
 
 /** The largest recharge, in cents. */
 const MOST = 300_000_00
@@ -64,7 +65,8 @@ export default area(({ get, post }) => {
   /** `logType` -1 asks for everything, `smallType` 1 for what was earned. */
   post('/api/rrLogs/balanceLogs', (call) => {
     const { user, page, data } = call
-    const wanted = same(data.smallType, 1) ? 1 : data.logType
+    if (same(data.smallType, 1)) return page(incomeLedger(call))
+    const wanted = data.logType
     return page(
       ledger(call, user.id).filter(
         ({ logType }) => !wanted || same(wanted, -1) || same(logType, wanted),

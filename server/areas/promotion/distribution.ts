@@ -1,20 +1,48 @@
 import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
-import { area } from '../../platform'
-import { commissions, distribution, type Commission } from '../../tables/promotion/distribution'
+import { readFields, text } from '../../fields'
+import { people } from '../../people'
+import { area, type Call } from '../../platform'
+import { refuse } from '../../table'
+import {
+  customersOf,
+  earningsOf,
+  inviterOf,
+  isPromoter,
+  pending,
+  settled,
+  sumOf,
+  type Earning,
+} from '../../tables/promotion/books'
+import { applications, customerNotes, distribution } from '../../tables/promotion/distribution'
+import { taken, withdrawable } from '../../tables/promotion/withdrawals'
 
-const sum = (rows: Commission[]): string =>
-  yuan(rows.reduce((total, { money }) => total + cents(money), 0))
+const SEATS = 50
 
-export default area(({ get, post }) => {
-  post('/api/distribution/config', ({ rows }) => rows(distribution)[0])
+/** Days back, by what the pages call them. */
+const since = (call: Call): string => {
+  const days = { 0: 0, '-1': 1, '-7': 6, '-30': 29, 1: new Date(call.now).getDate() - 1 }
+  const type = call.text('timeType')
+  if (!type) return ''
+  return call.daysAgo(days[type as '0'] ?? 0).slice(0, 10)
+}
 
-  get('/api/v3/distribution/commission/data', ({ rows, visitor }) => {
-    const own = rows(commissions).filter(({ uid }) => uid === visitor?.id)
+const paidOf = ({ order }: Earning) => cents(order.money)
+const salesOf = (earnings: Earning[]) => earnings.reduce((sum, each) => sum + paidOf(each), 0)
+
+export default area(({ get, post, platform }) => {
+  /** With how far the asking customer is from the threshold. */
+  post('/api/distribution/config', ({ rows, visitor }) => ({
+    ...rows(distribution)[0],
+    userValue: visitor ? customersOf({ rows }, visitor.id).length : 0,
+  }))
+
+  get('/api/v3/distribution/commission/data', (call) => {
+    const own = call.visitor ? earningsOf(call, call.visitor.id) : []
     return {
-      estimate: sum(own),
-      settled: sum(own.filter(({ isSettled }) => !isSettled)),
-      withdrawal: sum(own.filter(({ isSettled, isWithdrawn }) => isSettled && !isWithdrawn)),
+      estimate: yuan(sumOf(own)),
+      settled: yuan(sumOf(pending(own))),
+      withdrawal: yuan(call.visitor ? withdrawable(call, call.visitor.id) : 0),
     }
   })
 
@@ -28,4 +56,176 @@ export default area(({ get, post }) => {
         }
       : null,
   )
+  get('/api/distribution/level', ({ visitor }) => ({
+    level: same(visitor?.isDistriUser, 2) ? 2 : 0,
+    state: 2,
+  }))
+
+  // Applications
+
+  get('/api/v3/distribution/valid', ({ rows }) => {
+    const promoters = rows(people).filter(({ isDistriUser }) => same(isDistriUser, 2))
+    return promoters.length >= SEATS
+  })
+
+  const apply = (call: Call, isChecked: boolean) => {
+    const { user, rows } = call
+    if (!same(user.isDistriUser, 0)) return
+    rows(applications).push({
+      uid: user.id,
+      ...readFields(call, { title: text(), phone: text(), address: text() }),
+    })
+    user.isDistriUser = isChecked ? 1 : 2
+  }
+  post('/api/distribution/apply', (call) =>
+    apply(call, same(call.rows(distribution)[0]!.distributionIsExamine, 1)),
+  )
+  post('/api/distribution/applymap', (call) => apply(call, false))
+
+  platform.roles.push({
+    title: '审核推广员申请',
+    rows: ({ rows }) =>
+      rows(people)
+        .filter(({ isDistriUser }) => same(isDistriUser, 1))
+        .map((person) => ({
+          text: `${person.nickName} 申请成为推广员`,
+          steps: {
+            通过: () => void (person.isDistriUser = 2),
+            不通过: () => void (person.isDistriUser = 0),
+          },
+        })),
+  })
+
+  // What was earned
+
+  get('/api/distribution/info', (call) => {
+    const { user } = call
+    const own = earningsOf(call, user.id)
+    const isOfMonth = ({ order }: Earning) =>
+      order.createDate.slice(0, 7) === call.daysAgo(0).slice(0, 7)
+    return {
+      avatar: user.avatar,
+      nickName: user.nickName,
+      state: user.isDistriUser,
+      total: yuan(sumOf(own)),
+      wjMoney: yuan(sumOf(pending(own))),
+      balance: yuan(withdrawable(call, user.id)),
+      cumulative: yuan(taken(call, (row) => row.uid === user.id && !row.storeId, true)),
+      salesVolume: yuan(salesOf(own.filter(({ state }) => state !== 3))),
+      orderCount: settled(own).length,
+      monthTotal: yuan(sumOf(settled(own).filter(isOfMonth))),
+    }
+  })
+  get('/api/distribution/partner/count', (call) => ({
+    total: customersOf(call, call.user.id).length,
+  }))
+
+  get('/api/distribution/achievementCount', (call) => {
+    const own = earningsOf(call, call.user.id)
+    const total = salesOf(own)
+    const refunded = salesOf(own.filter(({ state }) => state === 3))
+    return {
+      totalMoney: yuan(total),
+      refundMoney: yuan(refunded),
+      actualMoney: yuan(total - refunded),
+    }
+  })
+
+  const shown = (call: Call, { order, money, state }: Earning) => {
+    const buyer = call.rows(people).find(({ id }) => id === order.uid)
+    return {
+      orderId: order.id,
+      orderMoney: order.money,
+      orderCreateDate: order.createDate,
+      updateDate: order.createDate,
+      money: yuan(money),
+      state,
+      avatar: buyer?.avatar,
+      createAvatar: buyer?.avatar,
+      createName: buyer?.nickName,
+      nickName: buyer?.nickName,
+      productList: order.products.map(({ title }) => ({ title })),
+      products: JSON.stringify(order.products.map(({ title }) => ({ productName: title }))),
+    }
+  }
+  const asked = (call: Call) => {
+    const [type, state, from] = [call.number('type'), call.number('state'), since(call)]
+    return earningsOf(call, call.user.id).filter(
+      (each) =>
+        (!type || each.type === type) &&
+        (!state || each.state === state) &&
+        each.order.createDate >= from,
+    )
+  }
+  for (const path of ['distributionOrderList', 'income', 'incomeV2'])
+    get(`/api/distribution/${path}`, (call) =>
+      call.page(asked(call)).map((each) => shown(call, each)),
+    )
+  get('/api/distribution/incomeCountMoney', (call) => yuan(sumOf(asked(call))))
+
+  /** What was sold through the promoter, by product. */
+  get('/api/distribution/getDistributionProduct', (call) => {
+    const days = call.number('timeType')
+    const from = days ? call.daysAgo(days - 1).slice(0, 10) : ''
+    const sold = new Map<unknown, { quantity: number; payMoney: number; row: object }>()
+    for (const { order, state } of earningsOf(call, call.user.id)) {
+      if (state === 3 || order.createDate < from) continue
+      for (const { id, title, pic, propertiesList, quantity, salePrice } of order.products) {
+        if (!title.includes(call.text('title').trim())) continue
+        const row = { id, title, pic, specs: propertiesList, productNumber: `MV${id}` }
+        const known = sold.get(id) ?? { quantity: 0, payMoney: 0, row }
+        known.quantity += Number(quantity)
+        known.payMoney += cents(salePrice) * Number(quantity)
+        sold.set(id, known)
+      }
+    }
+    return call
+      .page([...sold.values()])
+      .map(({ row, quantity, payMoney }) => ({ ...row, quantity, payMoney: yuan(payMoney) }))
+  })
+
+  /** A small shop gets three hundredths of what its parent store sells to the promoter's customers. */
+  get('/api/shopServiceFee/list', (call) => {
+    const shop = call.user.listShopBase?.[0]
+    const fees = earningsOf(call, call.user.id).filter(
+      ({ order, type }) => shop && type === 1 && order.merchantId === shop.merchant_id,
+    )
+    const list = call.page(fees).map((each) => ({
+      ...shown(call, each),
+      serviceShopMoney: yuan(Math.round(paidOf(each) * 0.03)),
+      createDate: each.order.createDate,
+    }))
+    return { list, total: fees.length }
+  })
+
+  /** The promoter's customers, with what he has noted about them. */
+  get('/api/v3/assistant/customer', (call) => {
+    const { rows, user, text: read } = call
+    const words = read('search').trim()
+    const own = customersOf(call, user.id)
+      .flatMap((uid) => rows(people).find(({ id }) => id === uid) ?? [])
+      .filter(({ nickName, mobile }) => `${nickName} ${mobile}`.includes(words))
+    const list = call.page(own).map((person) => ({
+      id: person.id,
+      avatar: person.avatar,
+      nickName: person.nickName,
+      mobile: person.mobile,
+      isTurn: isPromoter(call, person.id) ? 1 : 0,
+      createDate: person.registerTime,
+      tagList: rows(customerNotes)
+        .filter(({ by, uid }) => by === user.id && uid === person.id)
+        .map(({ text }) => text),
+    }))
+    return { list, total: own.length }
+  })
+  post('/api/v3/user/addTag', (call) => {
+    const { rows, user, data } = call
+    const uid = Number(data.uid)
+    if (inviterOf(call, uid) !== user.id) refuse('只能备注自己的客户')
+    const [note] = [data.tag].flat()
+    const notes = rows(customerNotes)
+    const place = notes.findIndex((row) => row.by === user.id && row.uid === uid)
+    if (place >= 0) notes.splice(place, 1)
+    notes.push({ by: user.id, uid, text: String(note ?? '').slice(0, 100) })
+  })
 })

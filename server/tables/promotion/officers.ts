@@ -1,0 +1,66 @@
+import { customers } from '../../demo/member/customers'
+import type { Platform } from '../../platform'
+import { table } from '../../table'
+import { recorded } from '../material/behaviour'
+import { customersOf } from './books'
+import { orders } from '../order/orders'
+
+export const fields = ['share', 'browse', 'invite', 'niche', 'deal'] as const
+export type Figures = Record<(typeof fields)[number], number>
+
+/** Who recommends the brand, with what he had done before the demo began. */
+export const officers = table<{ uid: number; before: Figures }>('officers', () =>
+  [1004, 1003, ...customers.slice(0, 11).map(({ id }) => id)].map((uid, place) => ({
+    uid,
+    before: {
+      share: 96 - place * 7,
+      browse: 820 - place * 61,
+      invite: Math.max(0, 14 - place),
+      niche: Math.max(0, 9 - place),
+      deal: Math.max(0, 6 - Math.floor(place / 2)),
+    },
+  })),
+)
+
+export interface Reward {
+  uid: number
+  /** Whose deed earned it. */
+  sourceUid: number
+  state: number
+  rewardNum: number
+  effectTime: string
+  countType: string
+  /** 1 points, 2 money to spend, 3 a coupon. */
+  rewardType: number
+}
+
+export const rewards = table<Reward>('officerRewards', ({ daysAgo }) =>
+  customers.slice(0, 24).map(({ id }, place) => ({
+    uid: 1004,
+    sourceUid: id,
+    state: place % 11 === 10 ? 3 : 1,
+    rewardNum: [5, 2, 1][place % 3]!,
+    effectTime: daysAgo(place * 1.7),
+    countType: ['SHARE', 'BROWSE', 'INVITE', 'NICHE', 'DEAL'][place % 5]!,
+    rewardType: 1 + (place % 3),
+  })),
+)
+
+/** All that an officer has done. */
+export function figuresOf(
+  records: Pick<Platform, 'rows'>,
+  { uid, before }: { uid: number; before: Figures },
+): Figures {
+  const deeds = recorded(records)
+  const own = customersOf(records, uid)
+  const bought = records.rows(orders).filter((order) => order.payTime && own.includes(order.uid))
+  return {
+    share: before.share + deeds.filter((d) => d.behaviorType === 5 && Number(d.uid) === uid).length,
+    browse:
+      before.browse +
+      deeds.filter((d) => d.behaviorType === 4 && Number(d.shareUid) === uid).length,
+    invite: before.invite + own.length,
+    niche: before.niche,
+    deal: before.deal + bought.length,
+  }
+}

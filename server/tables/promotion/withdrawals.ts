@@ -1,0 +1,133 @@
+import { cents, yuan } from '@/rules/money'
+import type { Call, Platform } from '../../platform'
+import { refuse, table } from '../../table'
+import { earningsOf, settled, sumOf } from './books'
+
+export interface Withdrawal {
+  id: number
+  uid: number
+  /** Set when the money is a store's. */
+  storeId?: number
+  /** In cents. */
+  money: number
+  /** 1 asked for, 2 paid out, 3 refused: the money is back. */
+  state: number
+  reason?: string
+  time: string
+  /** What was left after it, in cents. */
+  balance: number
+}
+
+export const withdrawals = table<Withdrawal>('withdrawals', ({ daysAgo }) =>
+  [
+    [40_00, 2, 300],
+    [35_00, 3, 240],
+    [60_00, 2, 150],
+    [20_00, 2, 95],
+    [15_00, 2, 41],
+  ].map(([money = 0, state = 2, days = 0], index) => ({
+    id: 7801 + index,
+    uid: 1004,
+    money,
+    state,
+    reason: state === 3 ? '银行卡信息与实名信息不符' : undefined,
+    time: daysAgo(days),
+    balance: 30_00 + index * 7_20,
+  })),
+)
+
+export interface SettlementCard {
+  uid: number
+  /** What its owner has sent. */
+  fields: Record<string, unknown>
+  /** The check of the person and that of the card: 0 under way, 1 passed, 2 and 4 refused. */
+  state: number
+  settlementState: number
+  errMsg?: string
+}
+
+export const settlementCards = table<SettlementCard>('settlementCards', () => [
+  {
+    uid: 1004,
+    fields: {
+      legalCertName: '陈立',
+      legalCertId: '330106199003071234',
+      legalCertIdExpires: '2035-06-01',
+      cardName: '陈立',
+      bankCode: '03080000',
+      cardNo: '6225 8800 1234 5678',
+      legalMp: '13800000004',
+      provCode: '0033',
+      areaCode: '3310',
+      address: '浙江省 杭州市 文三路90号',
+      fileJson: '{}',
+    },
+    state: 1,
+    settlementState: 1,
+  },
+])
+
+type Records = Pick<Platform, 'rows'>
+
+/** What has left the account, or is about to. */
+export const taken = ({ rows }: Records, isIts: (row: Withdrawal) => boolean, paidOnly = false) =>
+  rows(withdrawals)
+    .filter((row) => isIts(row) && (paidOnly ? row.state === 2 : row.state !== 3))
+    .reduce((sum, { money }) => sum + money, 0)
+
+/** What a promoter may take out, in cents. */
+export const withdrawable = (records: Records, uid: number): number =>
+  sumOf(settled(earningsOf(records, uid))) -
+  taken(records, (row) => row.uid === uid && !row.storeId)
+
+/** Files a request for money, once: the balance is lower from now on. */
+export function withdraw(
+  platform: Platform,
+  request: Pick<Withdrawal, 'uid' | 'storeId'>,
+  amount: unknown,
+  { able, least }: { able: number; least: number },
+): void {
+  const isAmount = /^\d{1,8}(\.\d{1,2})?$/.test(String(amount))
+  const money = isAmount ? cents(String(amount)) : 0
+  if (!money) refuse('请输入提现金额')
+  if (money > able) refuse('提现金额不能大于可提金额')
+  if (money < least) refuse(`提现金额不能低于${yuan(least)}元`)
+  platform.rows(withdrawals).push({
+    id: platform.newId(),
+    ...request,
+    money,
+    state: 1,
+    time: platform.daysAgo(0),
+    balance: able - money,
+  })
+}
+
+/** What somebody has earned and taken out, the newest first, each with the balance after it. */
+export function incomeLedger(call: Call) {
+  const { id } = call.user
+  const came = settled(earningsOf(call, id)).map(({ order, money }) => ({
+    logType: 1,
+    logTypeName: '佣金',
+    orderId: order.id,
+    createDate: order.createDate,
+    change: money,
+  }))
+  const went = call
+    .own(withdrawals)
+    .filter(({ state, storeId }) => state !== 3 && !storeId)
+    .map(({ money, time }) => ({
+      logType: 2,
+      logTypeName: '提现',
+      orderId: undefined,
+      createDate: time,
+      change: -money,
+    }))
+  let balance = 0
+  return [...came, ...went]
+    .toSorted((a, b) => (a.createDate < b.createDate ? -1 : 1))
+    .map(({ change, ...row }) => {
+      balance += change
+      return { ...row, changeMoney: yuan(change), currentMoney: yuan(balance) }
+    })
+    .toReversed()
+}

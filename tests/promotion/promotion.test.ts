@@ -1,0 +1,137 @@
+import { describe, expect, test, vi } from 'vitest'
+import { createPlatform } from '@server/index'
+import { people } from '@server/people'
+import { referrals } from '@server/tables/account/accounts'
+import { orders } from '@server/tables/order/orders'
+import { products } from '@server/tables/product/products'
+import { earningsOf } from '@server/tables/promotion/books'
+import { settlementCards, withdrawable, withdrawals } from '@server/tables/promotion/withdrawals'
+import { navigateTo } from '@/kit/pages'
+import { cents, yuan } from '@/rules/money'
+import { saleTabs, thresholdOf, withdrawalProblem } from '@/rules/promotion/promotion'
+import { addressParts, cardState, isCardGood } from '@/rules/promotion/settlement'
+import { fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { play } from '../support/backstage'
+
+test('the programme’s rules', () => {
+  expect(
+    thresholdOf({ distributionType: 1, distributionValue: 500, userValue: '32.09' }),
+  ).toMatchObject({ left: 467.91, percent: 6 })
+  expect(thresholdOf({ distributionType: 1, distributionValue: 500, userValue: 120 })!.left).toBe(
+    380,
+  )
+  expect(thresholdOf({ distributionType: 0 })).toBeUndefined()
+  const names = (method: string) =>
+    saleTabs({ salesStatisticsMethod: method }).map(({ name }) => name)
+  expect(names('2,3,9')).toEqual(['全部', '分销商', '间推'])
+  expect(names('')).toEqual(['全部', '直推', '分销商'])
+  const problem = (amount: string) => withdrawalProblem(amount, { able: '35.50', least: 10 })
+  expect(['', '0.00', '1.234', '12元'].map(problem)).toEqual(Array(4).fill('请输入提现金额'))
+  expect(problem('35.51')).toBe('提现金额不能大于可提金额')
+  expect(problem('9.99')).toBe('提现金额不能低于最小提现金额')
+  expect(problem('35.5')).toBeUndefined()
+  const card = { channelList: [{ state: 1, settlementState: 0, errMsg: '待银行确认' }] }
+  expect([isCardGood('3', card), isCardGood('1', card), isCardGood('', undefined)]).toEqual([
+    false,
+    true,
+    false,
+  ])
+  expect(cardState(card)).toBe('待银行确认')
+  expect(addressParts('浙江省 杭州市 文三路 90号')).toEqual({
+    areaText: '浙江省 杭州市 ',
+    detail: '文三路 90号',
+  })
+})
+
+test('an order earns for whoever brought its buyer, and no more than what stays of it', () => {
+  const platform = createPlatform()
+  const order = platform.rows(orders).find(({ id }) => id === 5014)!
+  platform.rows(referrals).push({ uid: 1003, pid: '1004', shareCode: '' })
+  const earned = () => earningsOf(platform, 1004).find((each) => each.order === order)!
+  const { commission } = platform.rows(products).find(({ id }) => id === order.products[0]!.id)!
+  expect(earned()).toMatchObject({ type: 1, state: 2, money: cents(commission) })
+  order.state = 8
+  expect(earned()).toMatchObject({ state: 3, money: 0 })
+  expect(earningsOf(platform, 1003)).toEqual([])
+})
+
+describe('becoming a promoter', () => {
+  test('林小满 applies once and is accepted', async () => {
+    const platform = await openApp({ route: '/promote/info/info', user: 1001 })
+    await vi.waitFor(() => expect(document.querySelector('button:disabled')).toBeNull())
+    await tap('免费申请开通')
+    await sees('推荐用户注册数')
+    await type('请填写地址', '杭州')
+    await tap(/^申请成为/)
+    expect(toast()).toBe('请阅读并同意合伙人用户协议')
+    await tap('我已阅读并了解')
+    await tap(/^申请成为/)
+    expect(route()).toBe('promote/status/status')
+    play(platform, '林小满', '通过')
+    await openApp({ route: '/promote/index/index', user: 1001, platform })
+    await sees('金牌推广员')
+  })
+})
+
+describe('money on its way out', () => {
+  test('it leaves once, and comes back when it is refused', async () => {
+    const platform = await openApp({ route: '/promote/withdrawal/index/index', user: 1004 })
+    const before = withdrawable(platform, 1004)
+    const rows = () => platform.rows(withdrawals).filter(({ state }) => state === 1)
+    await sees(`可提现金额 ${yuan(before)}元`)
+    await type('输入提现金额', '20')
+    await tap('提现', 1)
+    await tap('提现', 1)
+    expect(toast()).toBe('您的提现申请已受理，请等待平台打款')
+    expect(rows()).toHaveLength(1)
+    expect(withdrawable(platform, 1004)).toBe(before - 20_00)
+    play(platform, '陈立 提现', '拒绝')
+    expect(withdrawable(platform, 1004)).toBe(before)
+    navigateTo('/promote/withdrawal/record/record')
+    await sees('失败原因：银行卡信息与实名信息不符')
+  })
+
+  test('without an answer the balance is asked for anew; without a card nothing leaves', async () => {
+    const platform = await openApp({ route: '/promote/withdrawal/index/index', user: 1004 })
+    await sees('尾号5678')
+    await type('输入提现金额', '20')
+    fault(platform, { path: '/api/withdraw', kind: 'fail', times: 1 })
+    await tap('提现', 1)
+    await vi.waitFor(() => expect(toast()).toBe('网络不给力，请核对余额后再提现'), 3000)
+    platform.rows(settlementCards).length = 0
+    await openApp({ route: '/promote/withdrawal/index/index', user: 1004, platform })
+    await sees('添加银行卡')
+    await type('输入提现金额', '20')
+    await tap('提现', 1)
+    expect(toast()).toBe('请先添加正确的银行卡信息')
+  })
+
+  test('a store takes out what is its own', async () => {
+    const platform = await openApp({
+      route: '/promote/withdrawal/indexBusiness/index',
+      user: 1002,
+    })
+    await sees('尾号8888')
+    await tap('全部提现')
+    await tap('提现', 1)
+    expect(toast()).toBe('您的提现申请已受理，请等待平台打款')
+    expect(platform.rows(withdrawals).at(-1)).toMatchObject({ storeId: 11, state: 1 })
+  })
+})
+
+test('a promoter notes what he knows of a customer of his', async () => {
+  const platform = await openApp({
+    route: '/promote/teamList/teamList?tab=0&IS_secondary_members=1',
+    user: 1004,
+  })
+  await type('搜索客户昵称/手机', '晚晴天')
+  await vi.waitFor(() => expect(seen().match(/备注/g)).toHaveLength(1))
+  await tap('备注')
+  await type('输入备注内容', '爱喝岩茶')
+  document
+    .querySelector<HTMLInputElement>('[placeholder="输入备注内容"]')!
+    .dispatchEvent(new Event('blur'))
+  await sees('爱喝岩茶')
+  const reader = platform.rows(people).find(({ id }) => id === 1004)!
+  expect(reader.isDistriUser).toBe(2)
+})
