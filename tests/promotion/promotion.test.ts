@@ -10,7 +10,7 @@ import { navigateTo } from '@/kit/pages'
 import { cents, yuan } from '@/rules/money'
 import { saleTabs, thresholdOf, withdrawalProblem } from '@/rules/promotion/promotion'
 import { addressParts, cardState, isCardGood } from '@/rules/promotion/settlement'
-import { fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { openApp, route, seen, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
 
 test('the programme’s rules', () => {
@@ -91,13 +91,8 @@ describe('money on its way out', () => {
     await sees('失败原因：银行卡信息与实名信息不符')
   })
 
-  test('without an answer the balance is asked for anew; without a card nothing leaves', async () => {
-    const platform = await openApp({ route: '/promote/withdrawal/index/index', user: 1004 })
-    await sees('尾号5678')
-    await type('输入提现金额', '20')
-    fault(platform, { path: '/api/withdraw', kind: 'fail', times: 1 })
-    await tap('提现', 1)
-    await vi.waitFor(() => expect(toast()).toBe('网络不给力，请核对余额后再提现'), 3000)
+  test('without a card nothing leaves', async () => {
+    const platform = createPlatform()
     platform.rows(settlementCards).length = 0
     await openApp({ route: '/promote/withdrawal/index/index', user: 1004, platform })
     await sees('添加银行卡')

@@ -1,4 +1,5 @@
 import {
+  Download as download,
   ArrowLeftRight as swap,
   ArrowUpToLine as top,
   BadgeCheck as certificate,
@@ -98,6 +99,7 @@ export const signs = {
   done,
   dots,
   down,
+  download,
   edit,
   eye,
   filter,
