@@ -15,5 +15,9 @@ export function endTimers(): void {
 }
 
 // Those of jsdom stop for good where a test has turned the clock meanwhile.
-globalThis.requestAnimationFrame = (draw) => Number(begin(() => draw(performance.now()), 16))
+globalThis.requestAnimationFrame = (draw) => {
+  const timer = begin(() => draw(performance.now()), 16)
+  waiting.add(timer)
+  return Number(timer)
+}
 globalThis.cancelAnimationFrame = clearTimeout
