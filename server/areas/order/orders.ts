@@ -1,4 +1,4 @@
-import type { Order, Parcel, Track } from '@/records/order'
+import type { Order, Parcel, ShipmentItem, Track } from '@/records/order'
 import { isOn, same } from '@/rules/loose'
 import { allowedSteps, isRefunding, orderStates as S } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
@@ -7,10 +7,12 @@ import { OUTSIDE, refuse } from '../../table'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { isStaff, managedStores } from '../../tables/member/staff'
 import { deliveryRole, finish } from '../../tables/order/deliveries'
+import { serves } from '../../tables/order/storeDesk'
 import { isCardUsed, isParcel, orderRecord, stagesOf } from '../../tables/order/orderRecord'
 import { otherOrder } from '../../tables/order/otherOrders'
 import { orders, type KeptOrder } from '../../tables/order/orders'
 import { isBuyer } from '../../tables/store/signing'
+import { products } from '../../tables/product/products'
 import { cancelPayments } from '../../tables/order/payments'
 import { isUnderReview } from '../../tables/packaging/transfers'
 import { cancelOrder } from '../../tables/order/refunds'
@@ -32,14 +34,17 @@ export const ownOrder = (call: Call, field = 'id'): KeptOrder =>
 /** An order is read by its customer and by those who look after its store. */
 const readable = (call: Call): KeptOrder[] => {
   const stores = isStaff(call) ? managedStores(call).map(({ id }) => id) : []
-  const isOfStore = ({ merchantId, orderType, shopId }: KeptOrder) =>
-    stores.includes(merchantId) ||
-    (same(orderType, orderTypes.packaging) && stores.some((id) => same(id, shopId)))
-  const ofStores = call.rows(orders).filter(isOfStore)
+  const isOfStore = (order: KeptOrder) =>
+    serves(call, order) ||
+    (same(order.orderType, orderTypes.packaging) && stores.some((id) => same(id, order.shopId)))
+  const ofStores = call.visitor ? call.rows(orders).filter(isOfStore) : []
   return [...own(call), ...ofStores]
 }
 const readableOrder = (call: Call, field = 'id'): KeptOrder =>
   readable(call).find(({ id }) => id === call.number(field)) ?? refuse('订单不存在')
+
+const productOf = ({ rows }: Call, item?: Pick<ShipmentItem, 'productId'>) =>
+  rows(products).find(({ id }) => id === item?.productId)
 
 const parcelsOf = (order: KeptOrder) => (order.deliverList ?? []).filter(isParcel)
 
@@ -133,9 +138,14 @@ export default area(({ get, post, platform }) => {
   post('/api/order/deliverExtend', (call): Parcel[] =>
     parcelsOf(readableOrder(call)).map(({ messages, extendDTOList, ...parcel }) => ({
       ...parcel,
+      supplierName: productOf(call, extendDTOList[0])?.brandName,
       logistics:
         messages?.[0] && JSON.stringify({ context: messages[0].context, time: messages[0].ftime }),
-      extendDTOList: extendDTOList.map((item) => ({ ...item, quantity: item.deliverQuantity })),
+      extendDTOList: extendDTOList.map((item) => ({
+        ...item,
+        quantity: item.deliverQuantity,
+        productNumber: productOf(call, item)?.productNumber,
+      })),
     })),
   )
 

@@ -1,30 +1,83 @@
-import { same } from '@/rules/loose'
-import { area } from '../../platform'
+import type { RoleGrant } from '@/records/storeOrder'
+import { isOn, same } from '@/rules/loose'
+import { getShowOrderItemBtn } from '@/rules/order/storeOrder'
+import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { askedStores } from '../../tables/member/staff'
+import { acting, askedStores } from '../../tables/member/staff'
+import { afterSales } from '../../tables/order/afterSales'
+import { handOver } from '../../tables/order/deliveries'
 import { orderRecord } from '../../tables/order/orderRecord'
-import { orders } from '../../tables/order/orders'
+import { orders, type KeptOrder } from '../../tables/order/orders'
+import {
+  isNamed,
+  isWaitingFor,
+  orderRow,
+  ordersOf,
+  refundRow,
+  servedOrder,
+} from '../../tables/order/storeDesk'
 import { askedOrders } from './orders'
 
+/** An order that the caller looks after, in the name of his business. */
+function managedOrder(call: Call, id?: unknown): KeptOrder {
+  acting(call)
+  return servedOrder(call, id)
+}
+
 /** Orders as the people of a store read them: those that it sells, and the packaging that it buys. */
-export default area(({ get }) => {
+export default area(({ get, post, platform }) => {
   get('/manage/v3/order/merchant/list', (call) => {
-    const { formMerchantId, merchantId } = call.data
-    const stores = askedStores(call, formMerchantId || merchantId)
-    const isAsked = (id: unknown) => stores.some((store) => same(store, id as number))
-    return askedOrders(
-      call,
-      call
-        .rows(orders)
-        .filter((order) => isAsked(formMerchantId ? order.shopId : order.merchantId)),
-    )
+    const { formMerchantId, merchantId, typeState, orderType, neOrderType } = call.data
+    acting(call)
+    // Packaging is bought by stores too, and has states of its own to ask for.
+    if (formMerchantId) {
+      const stores = askedStores(call, formMerchantId)
+      const isBought = ({ shopId }: KeptOrder) => stores.some((id) => same(id, shopId))
+      return askedOrders(call, call.rows(orders).filter(isBought))
+    }
+    const ofStores = ordersOf(call, merchantId)
+    if (orderType) return askedOrders(call, ofStores)
+    const found = ofStores
+      .filter((order) => !same(order.orderType, neOrderType))
+      .filter((order) => isNamed(order, call.text('search').trim()))
+      .map((order) => orderRow(order, call))
+      .filter((order) => !typeState || isWaitingFor(typeState, order))
+    return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
   })
 
+  get('/manage/v3/store/refund/page', (call) => {
+    acting(call)
+    const own = new Map(ordersOf(call, call.data.merchantId).map((order) => [order.id, order]))
+    const found = call.rows(afterSales).flatMap((request) => {
+      const order = own.get(request.orderId)
+      return order ? refundRow(request, order, call) : []
+    })
+    return { list: call.page(found.toReversed()), total: found.length }
+  })
+
+  get('/manage/v3/unified/getOauth', (call): RoleGrant[] =>
+    isOn(acting(call).superAdmin) ? [{ groupValue: 'headquarters_role', clients: [6, 99] }] : [],
+  )
+
+  /** The parts of an order: all, those to ship (2) or those to verify (3). */
   get('/manage/v3/order/deliverExtend', (call) => {
-    const stores = askedStores(call)
-    const order = call
-      .rows(orders)
-      .find(({ id, merchantId }) => same(id, call.data.id) && stores.includes(merchantId))
-    return order ? orderRecord(order, call).deliverList : refuse('订单不存在')
+    const step = ({ 2: 'fh', 3: 'hx' } as const)[call.number('typeState')]
+    const { deliverList = [] } = orderRecord(managedOrder(call), call)
+    return step ? deliverList.filter((part) => getShowOrderItemBtn(step, part)) : deliverList
+  })
+
+  /** What of an order is picked up at the counter. */
+  get('/manage/v3/order/deliverList', (call) => {
+    const { deliverList = [] } = orderRecord(managedOrder(call, call.data.search), call)
+    const list = deliverList
+      .filter((part) => getShowOrderItemBtn('zt', { ...part, state: 1 }))
+      .map(({ id, state }) => ({ id, state }))
+    return { list: call.page(list), total: list.length }
+  })
+
+  post('/manage/v3/order/deliver/confirm', (call) => {
+    const order = managedOrder(call)
+    const part = order.deliverList?.find(({ id }) => same(id, call.data.deliverId))
+    handOver(platform, order, [part ?? refuse('发货单不存在')])
   })
 })

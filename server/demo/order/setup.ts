@@ -3,9 +3,10 @@ import { setup } from '../../setup'
 export default setup({
   businessMenu: {
     门店经营: [
+      ['门店管理', 'department-store', '/merchant/index', 'merchant:page'],
       ['订单管理', 'package', '/merchant/order', 'merchant:page'],
       ['核销', 'ticket', '/merchant/write/index', 'merchant:page'],
-      ['余额结算', 'credit-card', '/merchant/scanPay', 'merchant:page'],
     ],
   },
+  toTry: { 订单的售后信息: '/merchant/refund?id=5013' },
 })

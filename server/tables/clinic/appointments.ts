@@ -181,8 +181,8 @@ function serve(platform: Platform, kept: KeptAppointment): void {
   const part = order?.deliverList?.find(({ extendDTOList }) => extendDTOList.some(isOurs))
   if (!order || !part) return
   if (part.extendDTOList.length === 1) return finish(order, [part])
-  part.extendDTOList.sort((a, b) => Number(isOurs(b)) - Number(isOurs(a)))
-  finish(order, [splitOff(platform, order, part)])
+  const taken = part.extendDTOList.map((item) => (isOurs(item) ? item.deliverQuantity : 0))
+  finish(order, [splitOff(platform, order, part, taken)])
 }
 
 /** Plays the store that answers appointments. */

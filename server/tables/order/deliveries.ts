@@ -1,9 +1,10 @@
 import { COURIER, PICKUP, wayName } from '@/rules/delivery'
+import { same } from '@/rules/loose'
 import { orderStates as S } from '@/rules/order/order'
 import type { Role } from '../../backstage'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
-import { isParcel, orderRecord, waitsForGroup } from './orderRecord'
+import { isBeingRefunded, isParcel, orderRecord, waitsForGroup } from './orderRecord'
 import { orders, type KeptOrder, type KeptShipment } from './orders'
 
 /** From the paid order to the goods in their buyer's hands. A part waits, travels, has arrived, is done. */
@@ -31,6 +32,12 @@ export function follow(order: KeptOrder): void {
 export type Carriage =
   { express: string; expressNo: string } | { deliveryUserName: string; deliveryUserPhone: string }
 
+/** Nothing leaves the store while its group is not complete, or while its buyer wants his money back. */
+function refuseHeld(platform: Platform, order: KeptOrder, part: KeptShipment): void {
+  if (waitsForGroup(order, platform)) refuse('该订单还没有成团，暂不能发货')
+  if (isBeingRefunded(order, part, platform)) refuse('商品正在售后处理中，请先处理售后')
+}
+
 export function ship(
   platform: Platform,
   order: KeptOrder,
@@ -38,21 +45,50 @@ export function ship(
   how: Carriage,
 ): void {
   if (part.state !== WAITS || !isParcel(part)) refuse('该发货单已发货')
-  if (waitsForGroup(order, platform)) refuse('该订单还没有成团，暂不能发货')
-  if ('express' in how) Object.assign(part, how, { mobile: '400-000-0066' })
-  else Object.assign(order, how, { mode: COURIER })
+  refuseHeld(platform, order, part)
+  if ('express' in how) {
+    Object.assign(part, how, { mobile: '400-000-0066' })
+    note(platform, part, '商家已发货，等待快递揽收')
+  } else {
+    const { deliveryUserName, deliveryUserPhone } = how
+    Object.assign(part, { express: wayName(COURIER), mobile: deliveryUserPhone })
+    Object.assign(order, how)
+    const isBrought = ({ express }: KeptShipment) => express === wayName(COURIER)
+    if (order.deliverList!.filter(isParcel).every(isBrought)) order.mode = COURIER
+    note(platform, part, `配送员${deliveryUserName}正在为您配送`)
+  }
   part.state = TRAVELS
-  note(platform, part, '商家已发货，等待快递揽收')
   order.deliverTime = dateText(platform.now())
   follow(order)
 }
 
-/** Lets the first line of a part travel on its own. */
-export function splitOff(platform: Platform, order: KeptOrder, part: KeptShipment): KeptShipment {
+/** Lets so many pieces of each line travel on their own, and the others later. */
+export function splitOff(
+  platform: Platform,
+  order: KeptOrder,
+  part: KeptShipment,
+  taken: number[],
+): KeptShipment {
+  if (part.state !== WAITS) refuse('该发货单已发货')
+  const items = part.extendDTOList
+  const isPossible = items.every(
+    ({ deliverQuantity }, line) =>
+      Number.isInteger(taken[line]) && taken[line]! >= 0 && taken[line]! <= deliverQuantity,
+  )
+  if (!isPossible) refuse('拆出数量不能超过可拆单数')
   const id = platform.newId()
-  const [first, ...rest] = part.extendDTOList
-  part.extendDTOList = rest
-  const parcel = { ...part, id, extendDTOList: [{ ...first!, deliverId: id }] }
+  const share = (quantityOf: (line: number) => number, deliverId: number) =>
+    items.flatMap((item, line) => {
+      const quantity = quantityOf(line)
+      return quantity
+        ? [{ ...item, deliverId, deliverQuantity: quantity, shouldQuantity: quantity }]
+        : []
+    })
+  const leaving = share((line) => taken[line]!, id)
+  const staying = share((line) => items[line]!.deliverQuantity - taken[line]!, part.id)
+  if (!leaving.length || !staying.length) refuse('拆单数量与当前发货表数量一致')
+  const parcel = { ...part, id, extendDTOList: leaving }
+  part.extendDTOList = staying
   order.deliverList!.splice(order.deliverList!.indexOf(part), 0, parcel)
   return parcel
 }
@@ -69,14 +105,27 @@ export function finish(order: KeptOrder, parts: KeptShipment[]): void {
   follow(order)
 }
 
+/** The store gives goods over the counter, or serves what was bought: once, and to nobody who wants his money back. */
+export function handOver(platform: Platform, order: KeptOrder, parts: KeptShipment[]): void {
+  const isOpen = order.state === S.paid || order.state === S.ready || order.state === S.shipped
+  if (!parts.length || !isOpen || !parts.every(isWaiting)) refuse('该订单已核销或不能核销')
+  for (const part of parts) {
+    if (!same(part.mode, PICKUP)) refuse('该商品由快递配送，不能核销')
+    refuseHeld(platform, order, part)
+  }
+  order.deliverTime = dateText(platform.now())
+  finish(order, parts)
+}
+
 const isWaiting = ({ state }: KeptShipment) => state === WAITS
 
 /** What the store can do about an order. */
 function storeSteps(platform: Platform, order: KeptOrder): Record<string, () => void> {
   if (waitsForGroup(order, platform)) return {}
   const parts = order.deliverList ?? []
-  const toShip = parts.filter((part) => isParcel(part) && isWaiting(part))
-  const toHandOver = parts.filter((part) => part.mode === PICKUP && isWaiting(part))
+  const open = parts.filter((part) => isWaiting(part) && !isBeingRefunded(order, part, platform))
+  const toShip = open.filter(isParcel)
+  const toHandOver = open.filter(({ mode }) => mode === PICKUP)
   const number = () => `YQ${platform.newId()}`
   const steps: Record<string, () => void> = {}
   const send = (part: KeptShipment) =>
@@ -84,7 +133,11 @@ function storeSteps(platform: Platform, order: KeptOrder): Record<string, () => 
   if (toShip.length) {
     steps['发货'] = () => toShip.forEach(send)
     const large = toShip.find(({ extendDTOList }) => extendDTOList.length > 1)
-    if (large) steps['拆出一件先发'] = () => send(splitOff(platform, order, large))
+    if (large)
+      steps['拆出一件先发'] = () => {
+        const taken = large.extendDTOList.map((item, line) => (line ? 0 : item.deliverQuantity))
+        send(splitOff(platform, order, large, taken))
+      }
     const courier = { deliveryUserName: '小马', deliveryUserPhone: '13600000006' }
     steps['自主配送'] = () => toShip.forEach((part) => ship(platform, order, part, courier))
   }
@@ -93,15 +146,12 @@ function storeSteps(platform: Platform, order: KeptOrder): Record<string, () => 
     steps['送达'] = () => onTheWay.forEach((part) => arrive(platform, order, part))
   if (toHandOver.length) {
     if (order.state === S.paid && !toShip.length) steps['备好货'] = () => (order.state = S.ready)
-    steps['核销'] = () => {
-      order.deliverTime = dateText(platform.now())
-      finish(order, toHandOver)
-    }
+    steps['核销'] = () => handOver(platform, order, toHandOver)
   }
   return steps
 }
 
-/** Plays the store until its own pages do. */
+/** Plays the store for whoever tries its customers' side alone. */
 export const deliveryRole: Role = {
   title: '门店：发货与核销',
   rows: (platform) =>

@@ -47,6 +47,28 @@ export const isCardUsed = ({ deliverList = [] }: KeptOrder): boolean =>
   deliverList.some(({ productForm, state }) => same(productForm, 2) && state === 4)
 const isSent = ({ state }: Shipment) => state > 1
 
+/** A request that is still to end in money; one about a whole order is so even after the money failed to arrive. */
+const isRunning = (request: KeptAfterSale): boolean =>
+  isWhole(request) && same(request.refundState, refundStates.failed)
+    ? true
+    : !isVoid(request) && !same(request.refundState, refundStates.paid)
+
+/** Whether the buyer wants his money back for something of this part. */
+export function isBeingRefunded(
+  { id }: KeptOrder,
+  part: Shipment,
+  { rows }: Pick<Platform, 'rows'>,
+): boolean {
+  const isOfPart = (piece: { orderProductId: number }) =>
+    part.extendDTOList.some(({ orderProductId }) => same(orderProductId, piece.orderProductId))
+  return rows(afterSales).some(
+    (request) =>
+      request.orderId === id &&
+      isRunning(request) &&
+      (isWhole(request) || request.listRefundProduct.some(isOfPart)),
+  )
+}
+
 /** An order as its customer and the store read it, with what its shipments and refunds make of it. */
 export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): Order {
   const { uid, purchases, couponId, deliveryTime, isDeleted, ...order } = kept
@@ -58,10 +80,10 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
     (request) => !isVoid(request) || same(request.refundState, refundStates.failed),
   )
   const state = leading ? Number(leading.refundState) : kept.state
-  const isTimely = waitsForGroup(kept, { rows }) ? undefined : 0
   const deliverList = kept.deliverList?.map((part) => ({
-    ...shipmentRecord(part, requests),
-    isTimely,
+    ...shipmentRecord(part, kept, requests),
+    isTimely:
+      waitsForGroup(kept, { rows }) || isBeingRefunded(kept, part, { rows }) ? undefined : 0,
   }))
   const isOpen = deliverList?.some(({ isRefundStock }) => isRefundStock)
   return {
@@ -146,16 +168,26 @@ const entry = ({ createDate, ...request }: KeptAfterSale): AfterSale => ({
   receiveTime: request.receiveTime,
 })
 
-function shipmentRecord(part: KeptShipment, requests: KeptAfterSale[]): Shipment {
+/** Pieces of a line that earlier parcels hold, where it was split. */
+function before(part: KeptShipment, { deliverList = [] }: KeptOrder, line: unknown): number {
+  return deliverList
+    .slice(0, deliverList.indexOf(part))
+    .flatMap(({ extendDTOList }) => extendDTOList)
+    .filter(({ orderProductId }) => orderProductId === line)
+    .reduce((sum, { shouldQuantity }) => sum + Number(shouldQuantity), 0)
+}
+
+function shipmentRecord(part: KeptShipment, order: KeptOrder, requests: KeptAfterSale[]): Shipment {
   const { express, expressNo, mobile, messages, ...shipment } = part
   const extendDTOList = part.extendDTOList.map((item): ShipmentItem => {
     const { orderProductId, shouldQuantity } = item
+    const given = taken(requests, orderProductId, Infinity) - before(part, order, orderProductId)
     const about = requests.filter(({ listRefundProduct }) =>
       listRefundProduct.some((piece) => piece.orderProductId === orderProductId),
     )
     return {
       ...item,
-      refundStock: taken(requests, orderProductId, Number(shouldQuantity)),
+      refundStock: Math.min(Number(shouldQuantity), Math.max(0, given)),
       refundOrderList: about.map(entry).reverse(),
     }
   })

@@ -30,10 +30,11 @@ export function workOut(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
   const items = order.deliverList!.flatMap(({ extendDTOList }) => extendDTOList)
   const once = pieces && summed(pieces, 'orderProductId', 'refundQuantity')
   const chosen = once?.map(({ orderProductId, refundQuantity }) => {
-    const item = items.find((each) => same(each.orderProductId, orderProductId))
+    const parts = items.filter((each) => same(each.orderProductId, orderProductId))
+    const [item] = parts
+    const left = parts.reduce((sum, part) => sum + refundable(part), 0)
     const isCounted = Number.isInteger(refundQuantity) && refundQuantity > 0
-    if (!item || !isCounted || refundQuantity > refundable(item))
-      return refuse('非常的抱歉，不能超过可退数量')
+    if (!item || !isCounted || refundQuantity > left) return refuse('非常的抱歉，不能超过可退数量')
     return { ...item, refundQuantity }
   })
   const amount = chosen && refundAmount(order, chosen)
@@ -72,10 +73,10 @@ function unusedFreight({ rows }: Platform, { id, deliverList, expressFee }: Kept
 const orderOf = ({ rows }: Platform, { orderId }: KeptAfterSale) =>
   rows(orders).find(({ id }) => id === orderId)!
 
-/** The store agrees: money is paid next, goods come back first. */
+/** The store agrees: money is paid next, goods come back first. Those that are back already wait for their money. */
 export function approve(platform: Platform, request: KeptAfterSale): void {
   const now = dateText(platform.now())
-  if (!same(request.refundType, GOODS)) {
+  if (!same(request.refundType, GOODS) || same(request.refundState, S.received)) {
     Object.assign(request, { refundState: S.toPay, refundReviewTime: now })
     return
   }

@@ -28,6 +28,8 @@ export interface ShopProduct extends Omit<
 > {
   /** Sold ahead: ships within so many days. */
   presaleDays?: number
+  /** The merchant's own number for it. */
+  productNumber?: string
   /** A service that is bought for so many visits. */
   uses?: number
   categoryId: number
@@ -61,8 +63,19 @@ export const offered = ({ skus }: ShopProduct): StockedSku =>
 
 /** The row that lists show to the customer who asks. */
 export function listed(product: ShopProduct, call: Call): Product {
-  const { skus, skuParams, parameters, traits, attrs, presaleDays, uses, detail, images, ...row } =
-    product
+  const {
+    skus,
+    skuParams,
+    parameters,
+    traits,
+    attrs,
+    presaleDays,
+    uses,
+    productNumber,
+    detail,
+    images,
+    ...row
+  } = product
   const prices = skus.map((sku) => Number(sku.salePrice))
   const ships =
     presaleDays === undefined ? undefined : new Date(call.now + presaleDays * 86_400_000)
@@ -140,6 +153,7 @@ function stock(shelf: Shelf, goods: Goods): ShopProduct {
     merchantIds: goods.productForm === 2 ? shelf.servedAt : undefined,
     maxBuy: goods.maxBuy ?? 0,
     mode: goods.integral ? 2 : 1,
+    productNumber: `SP${goods.id}`,
     uses: goods.uses,
     integral: goods.integral,
     isVipProduct: membersPrice === undefined ? 0 : 1,

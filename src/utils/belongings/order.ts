@@ -3,5 +3,5 @@ import type { Belongings } from '../request/belongings'
 export default {
   person: ['isAgreeXz'],
   // The customer whom staff order for.
-  role: ['vipParams'],
+  role: ['vipParams', 'paymentUserInfo_key'],
 } satisfies Belongings

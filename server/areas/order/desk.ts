@@ -1,0 +1,167 @@
+import type { StoreFigures, StoreParcel } from '@/records/storeOrder'
+import { readDate } from '@/rules/dates'
+import { COURIER, MAIL, PICKUP } from '@/rules/delivery'
+import { same } from '@/rules/loose'
+import { cents, yuan } from '@/rules/money'
+import { orderStates as S } from '@/rules/order/order'
+import { orderTypes } from '@/rules/orderTypes'
+import { readFields, text } from '../../fields'
+import { area, type Call } from '../../platform'
+import { refuse } from '../../table'
+import { afterSales } from '../../tables/order/afterSales'
+import { handOver, ship, splitOff, type Carriage } from '../../tables/order/deliveries'
+import { isParcel, orderRecord } from '../../tables/order/orderRecord'
+import { orders, type KeptOrder } from '../../tables/order/orders'
+import {
+  isNamed,
+  isWaitingFor,
+  orderRow,
+  ordersOf,
+  servedOrder,
+  serves,
+} from '../../tables/order/storeDesk'
+import { products } from '../../tables/product/products'
+
+const asked = (call: Call): KeptOrder[] =>
+  ordersOf(call, call.data.shopId || call.data.merchantId).filter(
+    ({ orderType }) => !same(orderType, orderTypes.packaging),
+  )
+
+const DAY = 86_400_000
+
+/** Midnight of today, of this week's Monday, and of the first of the month. */
+function beginnings(now: number) {
+  const today = new Date(now)
+  today.setHours(0, 0, 0, 0)
+  const week = today.getTime() - ((today.getDay() + 6) % 7) * DAY
+  const month = new Date(today).setDate(1)
+  return { today: today.getTime(), week, month }
+}
+
+/** How a parcel goes, as a form has sent it. */
+function carriage(call: Call): Carriage {
+  const mode = call.number('mode')
+  if (mode === MAIL)
+    return readFields(call, {
+      express: text('请选择快递公司'),
+      expressNo: text('请输入快递单号', 60),
+    })
+  if (mode !== COURIER) refuse('请选择发货方式')
+  return readFields(call, {
+    deliveryUserName: text('请输入配送人员姓名', 60),
+    deliveryUserPhone: text('请输入配送人员电话', 60),
+  })
+}
+
+/** The counter of a store: what it does about its customers' orders with its own people's tokens. */
+export default area(({ get, post, platform }) => {
+  get('/api/order/statistics', (call): StoreFigures => {
+    const own = asked(call).map((order) => orderRow(order, call))
+    const count = (typeState: number) =>
+      own.filter((order) => isWaitingFor(typeState, order)).length
+    const ids = new Set(own.map(({ id }) => id))
+    const { today, week, month } = beginnings(call.now)
+    const between = (from: number, to = Infinity) => {
+      const paid = own.filter(({ payTime, state }) => {
+        const moment = readDate(payTime).getTime()
+        return moment >= from && moment < to && state !== S.cancelled
+      })
+      const money = paid.reduce((sum, { actualMoney }) => sum + cents(actualMoney), 0)
+      return { total: paid.length, money: yuan(money) }
+    }
+    const [d, y, w, m] = [
+      between(today),
+      between(today - DAY, today),
+      between(week),
+      between(month),
+    ]
+    return {
+      t3: count(2),
+      t4: count(3),
+      toBeWrittenOff: count(4),
+      t12: call
+        .rows(afterSales)
+        .filter(
+          ({ orderId, refundState }) =>
+            ids.has(orderId) && [30, 36].some((s) => same(s, refundState)),
+        ).length,
+      dTotal: d.total,
+      yTotal: y.total,
+      wTotal: w.total,
+      mTotal: m.total,
+      dMoney: d.money,
+      yMoney: y.money,
+      wMoney: w.money,
+      mMoney: m.money,
+    }
+  })
+
+  get('/api/order/merchant/list', (call) => {
+    const search = call.text('search').trim()
+    const isToday = ({ createDate }: KeptOrder) => createDate.startsWith(platform.today())
+    const found = asked(call)
+      .filter((order) => isNamed(order, search))
+      .filter((order) => call.data.isToDay !== 'true' || isToday(order))
+      .map((order) => orderRow(order, call))
+    return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
+  })
+
+  get('/api/merchant/printOrderInfo', (call) => {
+    const { id } = servedOrder(call)
+    return { msg: `订单${id}已发送到打印机` }
+  })
+
+  /** Tells a customer that his goods are ready. */
+  get('/api/wxmes/send', (call) => {
+    const order = servedOrder(call, call.data.orderId)
+    if (order.state !== S.ready) refuse('订单状态已变化，请刷新后再试')
+  })
+
+  post('/api/order/confirm', (call) => {
+    const { deliverId } = call.data
+    const order = servedOrder(call)
+    const named = (order.deliverList ?? []).filter(({ id }) => !deliverId || same(id, deliverId))
+    const isWaiting = ({ state }: { state: number }) => state === 1
+    if (same(call.data.mode, PICKUP)) {
+      const atCounter = named.filter(({ mode }) => mode === PICKUP)
+      return handOver(platform, order, deliverId ? atCounter : atCounter.filter(isWaiting))
+    }
+    const how = carriage(call)
+    const parcels = named.filter(isParcel).filter((part) => deliverId || isWaiting(part))
+    if (!parcels.length) refuse('没有要发货的商品')
+    for (const parcel of parcels) ship(platform, order, parcel, how)
+  })
+
+  // Parcels of an order
+
+  get('/api/v3/order/deliver/page', (call) => {
+    const order = servedOrder(call, call.data.orderId)
+    const numberOf = (id: number) =>
+      call.rows(products).find((product) => product.id === id)?.productNumber
+    const list = orderRecord(order, call)
+      .deliverList?.filter(isParcel)
+      .map((parcel): StoreParcel => ({
+        ...parcel,
+        extendDTOList: parcel.extendDTOList.map((item) => ({
+          ...item,
+          history: JSON.stringify({ productNumber: numberOf(item.productId) }),
+        })),
+      }))
+    return { list: list ?? [], total: list?.length ?? 0 }
+  })
+
+  /** So many pieces of some lines leave in a parcel of their own. */
+  post('/api/v3/order/deliver/split', (call) => {
+    const wanted: { id: unknown; quantity: unknown }[] = call.data.list ?? []
+    const order = call
+      .rows(orders)
+      .find(({ deliverList }) => deliverList?.some(({ id }) => same(id, call.data.id)))
+    if (!order || !serves(call, order)) return refuse('发货单不存在')
+    const part = order.deliverList!.find(({ id }) => same(id, call.data.id))!
+    const taken = part.extendDTOList.map(({ orderProductId }) => {
+      const named = wanted.filter(({ id }) => same(id as number, orderProductId))
+      return named.reduce((sum, { quantity }) => sum + Number(quantity), 0)
+    })
+    splitOff(platform, order, part, taken)
+  })
+})
