@@ -2,7 +2,7 @@ import type { BusinessStore } from '@/records/staff'
 import { PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { people, tokens } from '../../people'
-import { area } from '../../platform'
+import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import {
   acting,
@@ -17,6 +17,26 @@ import {
 import { afterSales } from '../../tables/order/afterSales'
 import { orderRecord } from '../../tables/order/orderRecord'
 import { orders } from '../../tables/order/orders'
+import { goodsOf, receiptsOf } from '../../tables/store/receipts'
+
+/** The orders that a store has been paid last. */
+const latestOf = (call: Call, storeIds: number[]) =>
+  receiptsOf(call, storeIds)
+    .filter(({ order }) => order?.products.length)
+    .slice(0, 3)
+    .map((receipt) => {
+      const { orderId, mode, stateName } = {
+        orderId: receipt.id,
+        ...orderRecord(receipt.order!, call),
+      }
+      const buyer = call.rows(people).find(({ id }) => id === receipt.uid)
+      const user = {
+        avatar: buyer?.avatar,
+        realName: buyer?.realName,
+        nickName: buyer?.nickName,
+      }
+      return { orderId, mode, stateName, productList: goodsOf(receipt), user }
+    })
 
 export default area(({ get, post }) => {
   /** The platform's customers, by a part of their name or phone. */
@@ -72,7 +92,9 @@ export default area(({ get, post }) => {
 
   /** What waits for a store. */
   get('/manage/v3/morvane/deliver/census', (call) => {
-    const asked = askedStores(call)
+    // "" stands for all of his stores; who names none means his first.
+    const all = askedStores(call)
+    const asked = call.data.merchantId === undefined ? all.slice(0, 1) : all
     const own = call
       .rows(orders)
       .filter(({ merchantId }) => asked.includes(merchantId))
@@ -89,6 +111,7 @@ export default area(({ get, post }) => {
         signed: String(count(7).length),
         refundExamine: own.filter(asksRefund).length,
       },
+      deliver: latestOf(call, asked),
     }
   })
 

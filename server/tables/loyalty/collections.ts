@@ -21,7 +21,7 @@ export const collections = table<Collection>('collections', ({ now }) =>
     id: 93_001 + index,
     payer: [1001, 1003, 1004][index % 3]!,
     payee: 1002,
-    storeId: 1,
+    storeId: 12,
     amount: 12_50 + index * 7_80,
     note: index % 4 ? '' : '茶位费',
     payTime: dateText(now() - (13 - index) * 3 * DAY),

@@ -38,6 +38,8 @@ export interface KeptOrder extends Omit<Order, Derived> {
   bundle?: { id: number; quantity: number }
   ways?: Pick<KeptShipment, 'mode' | 'merchantId' | 'merchantName'>[]
   orderKey?: string
+  /** When it was completed or called off. */
+  overTime?: string
   /** The customer has removed it from his list; the store still has it. */
   isDeleted?: boolean
   /** Of custom packaging: its instalments, the request it was made of, and how far the chip contract is. */
@@ -149,6 +151,8 @@ function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
     createDate: dateText(created),
     payTime: isPaid ? dateText(created + 60_000) : undefined,
     deliverTime: state >= 5 && state < 20 && isPaid ? dateText(created + DAY / 2) : undefined,
+    overTime:
+      state >= COMPLETED && state < 20 ? dateText(Math.min(now(), created + 2 * DAY)) : undefined,
     money: yuan(money),
     actualMoney: isPaid ? yuan(money - covered) : 0,
     payMoney: yuan(money - covered - cents(more.balancePayMoney)),

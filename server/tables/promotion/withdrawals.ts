@@ -18,8 +18,31 @@ export interface Withdrawal {
   balance: number
 }
 
-export const withdrawals = table<Withdrawal>('withdrawals', ({ daysAgo }) =>
-  [
+export const withdrawals = table<Withdrawal>('withdrawals', ({ daysAgo }) => [
+  ...[
+    [320_00, 2, 260],
+    [280_00, 2, 200],
+    [450_00, 3, 160],
+    [450_00, 2, 158],
+    [300_00, 2, 120],
+    [260_00, 2, 90],
+    [380_00, 2, 61],
+    [200_00, 2, 40],
+    [240_00, 2, 24],
+    [150_00, 2, 12],
+    [180_00, 2, 5],
+    [120_00, 1, 0.1],
+  ].map(([money = 0, state = 2, days = 0], index) => ({
+    id: 7851 + index,
+    uid: 1002,
+    storeId: 12,
+    money,
+    state,
+    reason: state === 3 ? '银行卡信息与实名信息不符' : undefined,
+    time: daysAgo(days),
+    balance: 500_00 + index * 37_20,
+  })),
+  ...[
     [40_00, 2, 300],
     [35_00, 3, 240],
     [60_00, 2, 150],
@@ -34,7 +57,7 @@ export const withdrawals = table<Withdrawal>('withdrawals', ({ daysAgo }) =>
     time: daysAgo(days),
     balance: 30_00 + index * 7_20,
   })),
-)
+])
 
 export interface SettlementCard {
   uid: number

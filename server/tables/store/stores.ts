@@ -8,6 +8,11 @@ export interface KeptStore extends Omit<StoreDetail, 'merchantDTO'> {
   /** Branch of trade, and what directories order by. */
   industryId?: number
   salesVolume?: number
+  weChat?: string
+  /** Where the address begins: names joined by "-", and their codes. */
+  area?: Record<'areaDetail' | 'province' | 'city' | 'district', string>
+  /** How far it ships, in kilometres. */
+  distance?: string
 }
 
 const picture = (path: string) => `${OUTSIDE}/static/${path}.png`
@@ -22,6 +27,7 @@ function open(store: Omit<KeptStore, 'type'> & { type?: number }): KeptStore {
     isGoods: 1,
     isDistance: 1,
     addressBrief: store.address,
+    erpCode: `MD${String(store.id).padStart(4, '0')}`,
     logo: picture(`logo/${store.id}`),
     mainGraph: views[0],
     diagram: views,
