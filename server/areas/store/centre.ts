@@ -27,7 +27,15 @@ function profileOf(call: Call, store: KeptStore) {
   const back = call.rows(returnAddresses).find(({ merchantId }) => merchantId === id)
   const { address = '', lat, lng } = store
   return {
-    ...{ id, logo, title, phone, weChat, erpCode, businessTime, isBusiness, label },
+    id,
+    logo,
+    title,
+    phone,
+    weChat,
+    erpCode,
+    businessTime,
+    isBusiness,
+    label,
     abbr: store.titleBrief,
     address: {
       ...store.area,

@@ -1,0 +1,151 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
+import type { Platform } from '@server/platform'
+import { orders } from '@server/tables/order/orders'
+import { accountOf, balanceOfStore, totalsOf } from '@server/tables/store/account'
+import { contracts } from '@server/tables/store/contracts'
+import { figuresOf, receiptsOf } from '@server/tables/store/receipts'
+import { returnAddresses } from '@server/tables/store/returnAddresses'
+import { stores } from '@server/tables/store/stores'
+import { pointName } from '@/rules/finance/chart'
+import { periodFields, thisMonth, withDay } from '@/rules/finance/period'
+import { receiptQuery } from '@/rules/finance/receipt'
+import { yuan } from '@/rules/money'
+import { setStorage } from '@/utils/request'
+import { dialog, openApp, seen, sees, tap, toast, type } from '../support/app'
+import { play } from '../support/backstage'
+
+const TEA = 12
+const KEEPER = 1002
+const teaHouse = (platform: Platform) => platform.rows(stores).find(({ id }) => id === TEA)!
+
+test('periods, points and receipts in words', () => {
+  expect(['08:00', '2024-03', '2024-03-15'].map(pointName)).toEqual(['08点', '03月', '03-15'])
+  expect(periodFields(thisMonth, 8)).toEqual({ dateType: 5 })
+  const own = withDay(thisMonth, 'startTime', '2024-03-05')
+  expect(own).toMatchObject({ dateIndex: -1, endTime: '2024-03-05' })
+  if (typeof own === 'string') throw new Error(own)
+  expect(periodFields(own, 0)).toEqual({ dateType: 0, start: '2024-03-05', end: '2024-03-05' })
+  expect(withDay(own, 'endTime', '2024-03-04')).toBe('结束时间不能小于开始时间')
+  expect(receiptQuery({ id: 1, orderType: 16, payMoney: '8.00', balancePayMoney: 0 })).toEqual({
+    id: 1,
+    title: '余额划扣',
+    payMoney: '8.00',
+  })
+})
+
+test('every cent of a store is counted once, and is its own a day after the deal was done', () => {
+  const platform = createPlatform()
+  const always = { from: '2000-01-01', to: '2999-01-01' }
+  for (const id of [11, TEA, 13, 15]) {
+    const totals = totalsOf(accountOf(platform, id))
+    expect(totals.pending + totals.refunded + totals.settled).toBe(totals.money)
+    const figures = figuresOf(receiptsOf(platform, [id]), always)
+    const { actualCollection, balancePayMoney, balanceDeduction } = figures
+    expect(actualCollection + balancePayMoney + balanceDeduction).toBe(figures.turnover)
+    if (id !== 13) expect(figures.turnover).toBe(totals.money)
+    expect(balanceOfStore(platform, id).pending).toBe(totals.pending)
+  }
+  const order = platform
+    .rows(orders)
+    .find(({ merchantId, state }) => merchantId === TEA && state === 3)!
+  const state = () => accountOf(platform, TEA).find(({ id }) => id === order.id)!.state
+  expect(state()).toBe(1)
+  Object.assign(order, { state: 7, overTime: platform.daysAgo(0) })
+  expect(state()).toBe(1)
+  order.overTime = platform.daysAgo(3)
+  expect(state()).toBe(2)
+})
+
+describe('the merchant centre', () => {
+  test('reminds its manager of the contract until it is signed, and counts what is to be sent', async () => {
+    const platform = createPlatform()
+    const route = `/business/index/index?merchantId=${TEA}`
+    await openApp({ route, user: KEEPER, platform })
+    await sees('请尽快签订入驻合同')
+    const waiting = () => Number(/(\d+)待发货/.exec(seen().replace(/\s/g, ''))![1])
+    const before = waiting()
+    const contract = platform.rows(contracts).find(({ merchantId }) => merchantId === TEA)!
+    contract.second = { by: '周启明', date: '2024-01-01' }
+    play(platform, '订单51002', '发货')
+    await openApp({ route, user: KEEPER, platform })
+    await sees('店长 周启明')
+    expect(seen()).not.toContain('请尽快签订入驻合同')
+    expect(waiting()).toBe(before - 1)
+    expect(seen()).toContain(yuan(balanceOfStore(platform, TEA).pending))
+  })
+
+  test('a factory sees the merchants it has brought in, a chip maker what it lacks', async () => {
+    await openApp({ route: '/business/index/index?merchantId=13', user: 1005 })
+    await sees('我的商家')
+    expect(seen()).toContain('芯片采购')
+    await openApp({ route: '/business/index/index?merchantId=14', user: 1005 })
+    await sees('芯片厂商')
+    await expect.poll(() => dialog()?.content).toBe('当前商家没有进行商家认证，请联系管理员认证')
+    expect(seen()).not.toContain('入驻合同')
+  })
+
+  test('a customer learns nothing of the receipts', async () => {
+    const platform = await openApp({ route: '/finance/receiveList/receiveList', user: 1001 })
+    expect(seen()).not.toContain('订单收款')
+    expect(platform.calls.filter(({ path }) => path.startsWith('/api/recipe'))).toEqual([])
+  })
+})
+
+test('a period counts once it is confirmed, and for every finance page', async () => {
+  setStorage('inMerchantId', TEA)
+  const platform = await openApp({ route: '/finance/receiveList/receiveList', user: KEEPER })
+  await sees('订单收款-来自')
+  const asked = () => platform.calls.filter(({ path }) => path === '/api/recipe/order/page')
+  await tap('本月')
+  await tap('昨日')
+  expect(asked()).toHaveLength(1)
+  await tap('确定')
+  await expect.poll(() => asked().at(-1)!.data).toMatchObject({ dateType: '2', merchantId: '12' })
+  await openApp({ route: '/finance/statement/index', user: KEEPER, platform })
+  await sees('昨日')
+})
+
+describe('a store’s profile', () => {
+  beforeEach(() => setStorage('inMerchantId', TEA))
+  const saves = (platform: Platform) =>
+    platform.calls.filter(({ method, path }) => method === 'POST' && path.includes('/merchant'))
+
+  test('two taps save once, and touch only what the form shows', async () => {
+    const platform = await openApp({ route: '/business/shop/info/index', user: KEEPER })
+    const before = structuredClone(teaHouse(platform))
+    await type('请输入店铺名称', ' ')
+    await tap('保存')
+    expect(toast()).toBe('请填写商户名称')
+    await type('请输入店铺名称', '青屿茶事·新店')
+    await tap('标签', 0)
+    await type('请输入标签,可换行添加多个', '手工茶，\n\n可试饮')
+    await tap('确定')
+    await Promise.all([tap('保存'), tap('保存')])
+    expect(toast()).toBe('保存成功')
+    expect(saves(platform)).toHaveLength(1)
+    const { title, label, album, address, isGoods, editorContent } = teaHouse(platform)
+    expect({ title, label }).toEqual({ title: '青屿茶事·新店', label: '手工茶,可试饮' })
+    expect({ album, address, isGoods, editorContent }).toEqual({
+      album: before.album,
+      address: before.address,
+      isGoods: before.isGoods,
+      editorContent: before.editorContent,
+    })
+  })
+
+  test('the first delivery settings leave the store selling', async () => {
+    const platform = await openApp({ route: '/business/shop/ship/index', user: KEEPER })
+    await type('请输入限制发货距离', '30')
+    await type('请填写收件人', '仓库')
+    await type('请填写联系电话', '0571-80000012')
+    await type('请填写退货详细地址', '文二西路 700 号')
+    await tap('保存')
+    expect(toast()).toBe('保存成功')
+    expect(teaHouse(platform)).toMatchObject({ isGoods: 1, isDistance: 1, distance: '30' })
+    expect(platform.rows(returnAddresses).at(-1)).toMatchObject({
+      merchantId: TEA,
+      contactPhone: '0571-80000012',
+    })
+  })
+})
