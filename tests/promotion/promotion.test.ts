@@ -77,7 +77,8 @@ describe('money on its way out', () => {
   test('it leaves once, and comes back when it is refused', async () => {
     const platform = await openApp({ route: '/promote/withdrawal/index/index', user: 1004 })
     const before = withdrawable(platform, 1004)
-    const rows = () => platform.rows(withdrawals).filter(({ state }) => state === 1)
+    const rows = () =>
+      platform.rows(withdrawals).filter(({ uid, state }) => uid === 1004 && state === 1)
     await sees(`可提现金额 ${yuan(before)}元`)
     await type('输入提现金额', '20')
     await tap('提现', 1)

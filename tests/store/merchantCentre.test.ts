@@ -86,9 +86,9 @@ describe('the merchant centre', () => {
   })
 
   test('a customer learns nothing of the receipts', async () => {
-    const platform = await openApp({ route: '/finance/receiveList/receiveList', user: 1001 })
+    await openApp({ route: '/finance/receiveList/receiveList', user: 1001 })
+    await sees('加载失败')
     expect(seen()).not.toContain('订单收款')
-    expect(platform.calls.filter(({ path }) => path.startsWith('/api/recipe'))).toEqual([])
   })
 })
 

@@ -2,6 +2,9 @@ import { setup } from '../../setup'
 
 export default setup({
   businessMenu: {
-    门店经营: [['经营报表', 'bar-chart', '/finance/statement/index', 'sys:pay:config']],
+    门店经营: [
+      ['经营报表', 'bar-chart', '/finance/statement/index', 'sys:pay:config'],
+      ['收款记录', 'receipt', '/finance/myReceive/myReceive', 'sys:pay:config'],
+    ],
   },
 })
