@@ -58,13 +58,16 @@ const lastOrder = (uid: number) => platform.rows(orders).findLast((order) => ord
 
 test('a seckill begins before the eyes of who waits for it; a community group-buy is fetched', async () => {
   const offer = platform.rows(offers).find(({ id }) => id === 7204)!
-  const inSeconds = platform.daysAgo(-8 / 86_400)
-  offer.startTime = inSeconds
-  const lin = await phone(LIN, '/activity/seckillDetails/seckillDetails?acid=7204&id=2002')
+  offer.startTime = platform.daysAgo(-10 / 1440)
+  const lin = await phone(LIN, '/mine/set/index')
+  await lin.page.clock.install()
+  await lin.open('/activity/seckillDetails/seckillDetails?acid=7204&id=2002')
   await lin.press('预约提醒')
   await lin.page.getByRole('button', { name: '允许' }).tap()
   await lin.reads('距开始还剩')
   await picture(lin.page, 'seckill-coming')
+  offer.startTime = platform.daysAgo(0)
+  await lin.page.clock.fastForward('10:00')
   await lin.choose()
   await lin.reads('￥39.90')
   await lin.pay()

@@ -24,9 +24,10 @@ test('an article opens from the home tab and by its address; back leads to the s
   await card.scrollIntoViewIfNeeded()
   await picture(page, 'articles')
   const place = await card.boundingBox()
+  const words = await card.textContent()
   await card.tap()
   const title = (await article.getByRole('heading').nth(1).textContent())!
-  expect(await card.textContent()).toContain(title)
+  expect(words).toContain(title)
 
   await article.getByLabel('返回').tap()
   await article.waitFor({ state: 'detached' })
