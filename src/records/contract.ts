@@ -19,12 +19,20 @@ export interface Signer {
 
 /** The proof of who stands behind a user or a store. */
 export interface Certification {
+  id?: Loose
   /** 1 a person, 2 a company. */
   type?: Loose
   /** 1 under review, 2 passed, 3 refused. */
   state?: Loose
+  /** Why it was refused. */
+  failedMsg?: string
   company?: {
+    id?: Loose
     title?: string
+    /** How long the licence is good: two days. */
+    start?: string
+    end?: string
+    business?: string
     /** Picture of the business licence, and its number. */
     license?: string
     creditCode?: string
@@ -33,6 +41,13 @@ export interface Certification {
     contactNumber?: string
   }
   /** The person who was certified, and whom a store lets sign for it. */
-  user?: Signer
+  user?: Signer & {
+    id?: Loose
+    /** Photos of the two sides of the identity card, and how long it is good. */
+    frontUri?: string
+    backUri?: string
+    start?: string
+    end?: string
+  }
   authorize?: Signer
 }

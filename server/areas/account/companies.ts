@@ -1,7 +1,8 @@
 import type { Certificate } from '@/records/company'
-import { readJson, same } from '@/rules/loose'
+import { isOn, readJson, same } from '@/rules/loose'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
+import { acting } from '../../tables/member/staff'
 import { companies, enterpriseTypes, type KeptCompany } from '../../tables/account/companies'
 
 const REVIEW = 1
@@ -45,6 +46,13 @@ export default area(({ get, post, platform }) => {
   })
   post('/api/morvaneCompany/submit', submit)
   post('/api/morvaneCompany', submit)
+
+  /** Only who sees to the whole business introduces it. */
+  post('/manage/company/update', (call) => {
+    const company = call.rows(companies).find(({ id }) => same(id, call.data.id))
+    if (!isOn(acting(call).superAdmin) || !company) return refuse('您没有修改公司简介的权限')
+    company.brief = call.text('brief').slice(0, 2000)
+  })
 
   get('/manage/company/info', (call) => {
     const { id, storageList } = ownCompany(call) ?? {}

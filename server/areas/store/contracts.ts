@@ -94,6 +94,36 @@ export default area(({ get, post, platform }) => {
     return isStore ? open : undefined
   })
 
+  /** One certification for each user and store: what comes again takes the place of the former. */
+  post('/api/v3/morvane/authorize', (call) => {
+    const { data, rows, newId, user } = call
+    const subject = named(call)
+    const isOwn = same(subject.bindType, STORE)
+      ? keeps(call, user, subject.bindId)
+      : same(subject.bindId, user.id)
+    if (!isOwn) refuse('您没有管理该商家的权限')
+    const { type, user: person, company } = data as KeptCertification
+    if (!person?.name) refuse('请填写真实姓名')
+    const sent = { type, user: person, company, state: 1, failedMsg: undefined }
+    const known = certificationOf(call, subject)
+    if (known) Object.assign(known, sent)
+    else rows(certifications).push({ id: newId(), ...subject, ...sent })
+  })
+
+  platform.roles.push({
+    title: '审核实名认证',
+    rows: ({ rows }) =>
+      rows(certifications)
+        .filter(({ state }) => same(state, 1))
+        .map((row) => ({
+          text: `认证：${row.company?.title || row.user?.name || row.bindId}`,
+          steps: {
+            通过: () => Object.assign(row, { state: 2, failedMsg: undefined }),
+            不通过: () => Object.assign(row, { state: 3, failedMsg: '照片不清晰，请重新上传' }),
+          },
+        })),
+  })
+
   /** How far it is, for its own user or store: nothing until somebody applies. */
   get('/api/v3/morvane/authorize/state', (call) => {
     const subject = named(call)

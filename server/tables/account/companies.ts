@@ -6,6 +6,8 @@ export interface KeptCompany extends Partial<Company> {
   uid: number
   title: string
   status: number
+  /** How it introduces itself: line breaks and blanks as markup. */
+  brief?: string
 }
 
 const hangzhou = JSON.stringify([

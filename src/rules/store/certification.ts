@@ -1,0 +1,116 @@
+import type { Certification } from '@/records/contract'
+import { isMobile } from '@/rules/person'
+import { paperDate } from './papers'
+
+/** The last day of what never ends. */
+export const FOREVER = '2099-12-31'
+export const PERSON = 1
+export const COMPANY = 2
+
+/** The day that a document names; what is no date never ends. */
+export const validDay = (text?: string): string => paperDate(text, FOREVER) || FOREVER
+
+/** A record as far as it is known. */
+type Known = Omit<Certification, 'user'> & { user?: Partial<NonNullable<Certification['user']>> }
+
+export interface CertificationForm {
+  type: number
+  frontImg: string
+  reverseImg: string
+  realName: string
+  idNumber: string
+  start: string
+  end: string
+  licenseImg: string
+  contacts: string
+  contactNumber: string
+  cName: string
+  cCode: string
+  companyAddress: string
+  companyStart: string
+  companyEnd: string
+  business: string
+}
+
+/** What is filled in already; whoever has no record certifies a company. */
+export function formOf({ type, user = {}, company = {} }: Known = {}): CertificationForm {
+  return {
+    type: Number(type) === PERSON ? PERSON : COMPANY,
+    frontImg: user.frontUri ?? '',
+    reverseImg: user.backUri ?? '',
+    realName: user.name ?? '',
+    idNumber: user.idNumber ?? '',
+    start: user.start ?? '',
+    end: user.end ?? '',
+    licenseImg: company.license ?? '',
+    contacts: company.contacts ?? '',
+    contactNumber: company.contactNumber ?? '',
+    cName: company.title ?? '',
+    cCode: company.creditCode ?? '',
+    companyAddress: company.address?.address ?? '',
+    companyStart: company.start ?? '',
+    companyEnd: company.end ?? '',
+    business: company.business ?? '',
+  }
+}
+
+/** What is missing or wrong first; nothing when it can be sent. */
+export function certificationProblem(form: CertificationForm): string | undefined {
+  const isPerson = form.type === PERSON
+  const checks: [isFine: unknown, message: string][] = isPerson
+    ? [
+        [form.frontImg, '请上传身份证人像面'],
+        [form.reverseImg, '请上传身份证国徽面'],
+        [form.realName, '请填写真实姓名'],
+        [form.start, '请选择证件有效日期'],
+        [form.end, '请选择证件失效日期'],
+      ]
+    : [
+        [form.licenseImg, '请上传营业执照图片'],
+        [form.contacts, '请填写企业联系人'],
+        [form.contactNumber, '请填写企业联系电话'],
+        [isMobile(form.contactNumber), '请填写正确的联系电话'],
+        [form.cName, '请填写企业名称'],
+        [form.cCode, '请填写统一社会信用代码'],
+        [form.companyAddress, '请填写企业注册地址'],
+        [form.companyStart && form.companyEnd, '请填写营业执照有效日期'],
+        [form.business, '请填写企业经营范围'],
+        [form.frontImg, '请上传法人身份证人像面'],
+        [form.reverseImg, '请上传法人身份证国徽面'],
+        [form.realName, '请填写法人真实姓名'],
+        [form.start, '请选择法人证件有效日期'],
+        [form.end, '请选择法人证件失效日期'],
+      ]
+  return checks.find(([isFine]) => !isFine)?.[1]
+}
+
+/** The record as it is sent; parts that the server has keep their ids. */
+export function recordOf(form: CertificationForm, known: Known = {}): Certification {
+  return {
+    id: known.id,
+    type: form.type,
+    title: form.type === PERSON ? form.realName : form.cName,
+    user: {
+      id: known.user?.id,
+      frontUri: form.frontImg,
+      backUri: form.reverseImg,
+      idNumber: form.idNumber,
+      idType: 1,
+      start: form.start,
+      end: form.end,
+      name: form.realName,
+    },
+    company: {
+      id: known.company?.id,
+      title: form.cName,
+      license: form.licenseImg,
+      creditCode: form.cCode,
+      address: { address: form.companyAddress, location: { lat: 0, lng: 0 } },
+      start: form.companyStart,
+      end: form.companyEnd,
+      business: form.business,
+      contacts: form.contacts,
+      contactNumber: form.contactNumber,
+    },
+  } as Certification
+}
