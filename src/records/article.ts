@@ -17,4 +17,6 @@ export interface ArticleDetail extends Article {
   time: string
   /** Rich text. */
   text: string
+  /** What else was filled in: tags joined by "、", and the picture of a code. */
+  fieldValues?: { label?: string; qrcode?: string }
 }

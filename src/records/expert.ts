@@ -8,8 +8,13 @@ export interface Expert {
   departmentName?: string
   /** Tags joined by ",". */
   label?: string
-  /** Rich text: what he treats. */
+  /** Rich text: what he treats, and who he is. */
   projects?: string
+  brief?: string
+  realName?: string
+  /** The picture of the code by which he is added as a contact, and his number there. */
+  wechatQrcode?: string
+  wechatNumber?: string
 }
 
 /** The doctor who is assigned to a customer. */
@@ -41,4 +46,17 @@ export interface StaffExpert {
   headUrl?: string
   departmentName?: string
   userExtend?: Pick<Expert, 'label' | 'projects'>
+}
+
+/** Somebody of the staff as his customers reach him. */
+export interface StaffContact extends Omit<StaffExpert, 'userExtend'> {
+  /** In place of his portrait. */
+  uHeadUrl?: string
+  userExtend?: Pick<Expert, 'label' | 'projects' | 'brief'>
+  /** His stores joined by ",". */
+  merchantTitle?: string
+  wechatQrcode?: string
+  mobile?: string
+  /** His id as a customer. */
+  uid?: Loose
 }

@@ -7,6 +7,8 @@ export interface Material {
   pic?: string
   /** Times viewed. */
   browseCount?: Loose
+  /** "2024-01-05 09:30:00" */
+  createDate?: string
 }
 
 export interface MaterialCategory {

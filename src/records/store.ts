@@ -65,6 +65,7 @@ export interface StoreDetail extends Store {
   score?: Loose
   heat?: Loose
   briefIntroduction?: string
+  website?: string
   mainGraph?: string
   /** Rich text. */
   editorContent?: string

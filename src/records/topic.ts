@@ -1,4 +1,5 @@
 import type { ProductList } from './block'
+import type { Loose } from './loose'
 
 /** A special topic of the mall: a picture with products around one idea. */
 export interface Topic {
@@ -8,4 +9,7 @@ export interface Topic {
 }
 
 /** A topic opened, with its products in the look that they were given. */
-export interface TopicDetail extends Topic, ProductList {}
+export interface TopicDetail extends Topic, ProductList {
+  /** The banners above them. */
+  bannerGroupId?: Loose
+}

@@ -24,6 +24,10 @@ export const isGoods = ({ productForm = 1 }: Pick<Purchase, 'productForm'>): boo
 export const waysOf = (row: Delivered): number[] =>
   isCrossBorder(row) ? [MAIL] : readJson<Loose[]>(row.deliverWay, []).map(Number)
 
+/** Whether a product can be brought within the city at once, as lists mark it. */
+export const comesAtOnce = ({ deliverWay }: Pick<Partial<Purchase>, 'deliverWay'>): boolean =>
+  readJson<Loose[]>(deliverWay, []).some((way) => same(way, CITY))
+
 /** What the rows of an order say of its delivery. */
 export interface Delivery {
   /** There is nothing to deliver: services and online goods only. */

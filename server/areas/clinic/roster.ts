@@ -3,7 +3,7 @@ import { same } from '@/rules/loose'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { departments, departmentTree, leaves } from '../../tables/clinic/departments'
-import { experts, type KeptExpert } from '../../tables/clinic/experts'
+import { experts, staffContact, type KeptExpert } from '../../tables/clinic/experts'
 import { countNumbers, daysOf, grouped, shiftsOf } from '../../tables/clinic/numbers'
 import { endOf, roster, startOf, type KeptSlot } from '../../tables/clinic/roster'
 import { ruleOf } from '../../tables/clinic/rules'
@@ -154,9 +154,14 @@ export default area(({ get }) => {
   get('/api/v3/sysUser/getDoctorV2', ({ rows, data, page }) =>
     page(rows(experts).filter(({ merchantId }) => same(merchantId, data.merchantId))).map(asUser),
   )
-  get('/api/v3/sysUser/info', (call) =>
-    asUser(findExpert(call, call.data.id) ?? refuse('医生不存在')),
-  )
+  /** An expert, or somebody else of the staff who looks after customers. */
+  get('/api/v3/sysUser/info', (call) => {
+    const expert = findExpert(call, call.data.id)
+    if (!expert) return staffContact(call, call.data.id) ?? refuse('医生不存在')
+    const store = call.rows(stores).find(({ id }) => id === expert.merchantId)
+    const { wechatQrcode } = expert
+    return { ...asUser(expert), merchantTitle: store?.title, wechatQrcode }
+  })
 
   /** His days at a store, or anywhere where none is named. */
   get('/api/rostering/v3/getDoctorRostering', (call) => {

@@ -11,6 +11,9 @@ export interface Piece {
   /** How many pictures its list row shows besides the cover. */
   pictures?: number
   paragraphs: string[]
+  /** Its cover is the picture of a code that says this. */
+  coverCode?: string
+  fieldValues?: { label?: string; qrcode?: string }
 }
 
 export interface Column {
@@ -269,6 +272,57 @@ export const columns: Column[] = [
         age: 93,
         browse: '150',
         paragraphs: ['订单未发货时申请退款，系统自动审核，款项当日原路退回。'],
+      },
+    ],
+  },
+  {
+    code: 'zhuli',
+    title: '小助理',
+    hidden: true,
+    articles: [
+      {
+        id: 351,
+        title: '小助理',
+        brief: '添加小助理，领取专属顾问。',
+        pic: 'member-day',
+        age: 30,
+        browse: 210,
+        paragraphs: ['工作日九点到十八点在线。'],
+        coverCode: 'contact:assistant',
+      },
+    ],
+  },
+  {
+    code: 'group',
+    title: '福利群',
+    hidden: true,
+    articles: [
+      {
+        id: 352,
+        title: '茶友福利群',
+        brief: '每周三晚八点发新品试用。',
+        pic: 'member-day',
+        age: 20,
+        browse: 480,
+        paragraphs: ['扫码进群，备注所在城市。'],
+        coverCode: 'contact:group',
+      },
+    ],
+  },
+  {
+    code: 'guwen',
+    title: '金牌顾问',
+    hidden: true,
+    articles: [
+      {
+        id: 353,
+        title: '周清和',
+        brief: '高级评茶员，陪您挑一罐合口的茶。',
+        pic: 'tea-field',
+        age: 40,
+        browse: 930,
+        paragraphs: ['从业二十年，尝过三百多座茶山的茶。'],
+        fieldValues: { label: '高级评茶员、二十年经验、随时在线', qrcode: 'contact:2607' },
       },
     ],
   },

@@ -1,5 +1,9 @@
 import type { Expert } from '@/records/expert'
+import { same } from '@/rules/loose'
+import { people } from '../../people'
+import type { Platform } from '../../platform'
 import { OUTSIDE, table } from '../../table'
+import { codePicture } from '../codes'
 
 export interface KeptExpert extends Expert {
   /** The store where he sees customers. */
@@ -45,6 +49,11 @@ export const experts = table<KeptExpert>('experts', () =>
     status: 1,
     sysUid: id + 5000,
     headUrl: `${OUTSIDE}/static/avatar/expert${id}.png`,
+    realName: name,
+    brief: `<p>${name}，${departmentName}，从业二十年，擅长把复杂的事讲得明白。</p>`,
+    // Not everybody can be added as a contact.
+    wechatQrcode: id % 4 ? codePicture(`contact:${id}`) : undefined,
+    wechatNumber: id % 2 ? `expert_${id}` : undefined,
   })),
 )
 
@@ -56,3 +65,22 @@ export const carers = table<{ uid: number; advisorId?: number; doctorId?: number
     { uid: 1003, advisorId: 1005, doctorId: 2604 },
   ],
 )
+
+/** Somebody of the staff as the customers reach him whom he advises. */
+export function staffContact({ rows }: Pick<Platform, 'rows'>, id: unknown) {
+  const person = rows(people).find((each) => each.isStaff && same(each.id, String(id)))
+  if (!person) return undefined
+  const { realName, nickName, avatar, mobile, listMerchant = [] } = person
+  return {
+    id: person.id,
+    uid: person.id,
+    realName,
+    nickName,
+    username: realName,
+    uHeadUrl: avatar,
+    mobile,
+    userExtend: { label: '资深顾问,包装定制,售后无忧' },
+    merchantTitle: listMerchant.map(({ title }) => title).join(),
+    wechatQrcode: codePicture(`contact:${person.id}`),
+  }
+}

@@ -5,6 +5,8 @@ export interface KeptTopic extends Topic {
   displayStyle: number | string
   lineNumber: number | string
   productIds: number[]
+  backgroundColor?: string
+  bannerGroupId?: number
 }
 
 export const topics = table<KeptTopic>('topics', () => [
@@ -13,6 +15,8 @@ export const topics = table<KeptTopic>('topics', () => [
     title: '送礼不出错',
     pic: `${OUTSIDE}/static/banner/wide/gift-season.png`,
     displayStyle: 1,
+    backgroundColor: '#fdf1e3',
+    bannerGroupId: 51,
     lineNumber: '3',
     productIds: [2201, 2204, 2208, 2206, 2004, 2307],
   },

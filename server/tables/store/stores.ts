@@ -115,6 +115,7 @@ export const stores = table<KeptStore>('stores', () => [
     address: '浙江省杭州市上城区延安路 258 号',
     label: '持证理疗师,过期退,深夜营业',
     businessTime: '14:00-02:00',
+    website: 'https://banxia.example',
     briefIntroduction: '下班后也来得及的理疗馆，营业到凌晨两点',
     lat: 30.2535,
     lng: 120.1633,

@@ -11,6 +11,7 @@ import type { Store } from '@/records/store'
 import type { Supplier } from '@/records/supplier'
 import type { Topic, TopicDetail } from '@/records/topic'
 import { activities, type ActivityKind } from '@/rules/activity/activities'
+import { comesAtOnce } from '@/rules/delivery'
 import { isOn, readJson, same } from '@/rules/loose'
 import { tilePages } from '@/rules/mall/blocks'
 import { currentUser, getStorage, type Data } from '@/utils/request'
@@ -33,12 +34,10 @@ const narrowed = ({ content, contentId }: Block) => (content ? { contentId } : {
 /** The products in the block's look, those marked that are delivered within the city. */
 function productList(block: Block, answer: Answer<GoodsItem> | undefined): ProductList | undefined {
   if (answer === undefined) return undefined
-  const isDelivered = ({ deliverWay }: GoodsItem) =>
-    readJson<Loose[]>(deliverWay, []).some((way) => same(way, 3))
   return {
     displayStyle: block.theme,
     lineNumber: block.lineNumber,
-    products: rowsOf(answer).map((product) => ({ ...product, isJs: isDelivered(product) })),
+    products: rowsOf(answer).map((product) => ({ ...product, isJs: comesAtOnce(product) })),
   }
 }
 
