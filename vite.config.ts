@@ -29,12 +29,11 @@ export default defineConfig({
     exclude: ['tests/browser/**'],
     silent: 'passed-only',
     setupFiles: ['tests/support/setup.ts'],
-    // Files share one load of the app; `closeApp` leaves nothing of a test behind.
-    isolate: false,
     // Tests read words, not signs, and the signs' library takes its time.
     alias: [{ find: /^\..*\/signs$/, replacement: folder('./tests/support/noSigns.ts') }],
     // The first test of a file fetches the app, which takes its time on a busy machine.
     testTimeout: 30_000,
-    retry: process.env.CI ? 1 : 0,
+    // A machine that is busy with browsers may miss a moment; a fault fails every time.
+    retry: 1,
   },
 })

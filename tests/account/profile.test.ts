@@ -5,7 +5,7 @@ import { companies } from '@server/tables/account/companies'
 import { pushSwitches } from '@server/tables/account/pushSwitches'
 import { relatives } from '@server/tables/account/relatives'
 import { navigateTo, topPage } from '@/kit/pages'
-import { currentUser, getStorage } from '@/utils/request'
+import { currentUser } from '@/utils/request'
 import {
   answer,
   fault,
@@ -55,7 +55,8 @@ describe('the profile', () => {
     await tap('注销账号')
     await answer('confirm')
     expect(toast()).toBe('账号已注销')
-    expect(getStorage('AUTH_TOKEN')).toBe('')
+    // A visitor's token may have come in its place by now.
+    expect(platform.rows(tokens).some(({ uid }) => uid === 1001)).toBe(false)
     for (const table of [addresses, relatives])
       expect(platform.rows<{ uid: number }>(table).some(({ uid }) => uid === 1001)).toBe(false)
     expect(platform.rows(people).some(({ id }) => id === 1001)).toBe(false)
