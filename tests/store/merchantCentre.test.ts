@@ -12,8 +12,9 @@ import { periodFields, thisMonth, withDay } from '@/rules/finance/period'
 import { receiptQuery } from '@/rules/finance/receipt'
 import { yuan } from '@/rules/money'
 import { setStorage } from '@/utils/request'
-import { dialog, openApp, seen, sees, tap, toast, type } from '../support/app'
+import { dialog, fault, openApp, seen, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
+import { chooses, picture } from '../support/files'
 
 const TEA = 12
 const KEEPER = 1002
@@ -132,6 +133,21 @@ describe('a store’s profile', () => {
       isGoods: before.isGoods,
       editorContent: before.editorContent,
     })
+  })
+
+  test('pictures that never arrived leave the album whole; a removed film is gone', async () => {
+    const platform = await openApp({ route: '/business/shop/photo/index', user: KEEPER })
+    const { diagram, environment } = structuredClone(teaHouse(platform))
+    await sees('宣传视频')
+    fault(platform, { path: '/api/upload', kind: 'fail' })
+    chooses(picture())
+    await tap('添加品牌图')
+    await sees('上传失败')
+    await tap('删除视频')
+    await tap('保存')
+    await expect.poll(toast).toBe('保存成功')
+    expect(teaHouse(platform)).toMatchObject({ diagram, environment })
+    expect(teaHouse(platform).album!.promotionalVideo).toBeUndefined()
   })
 
   test('the first delivery settings leave the store selling', async () => {

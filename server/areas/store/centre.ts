@@ -2,7 +2,7 @@ import { isOn, readJson, same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
 import { oneOf, readFields, readRecord, text } from '../../fields'
 import { area, dateText, type Call } from '../../platform'
-import { refuse } from '../../table'
+import { OUTSIDE, refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
 import { products, sells } from '../../tables/product/products'
 import { contracts } from '../../tables/store/contracts'
@@ -61,10 +61,14 @@ function profileOf(call: Call, store: KeptStore) {
 }
 
 const record = (value: unknown) => readJson<Record<string, unknown>>(value, {})
-const pictures = (value: unknown, most: number) =>
+/** What the app sends back as it has got it: the addresses of our own pictures hold wherever we are. */
+const asKept = ({ platform, request }: Call, sent: string) =>
+  sent.replaceAll(platform.outsideOrigin(request), OUTSIDE)
+const pictures = (call: Call, value: unknown, most: number) =>
   readJson<unknown[]>(value, [])
     .filter((one): one is string => typeof one === 'string' && /^https?:\/\//.test(one))
     .slice(0, most)
+    .map((address) => asKept(call, address))
 
 /** A store's day, and what it tells its customers about itself. */
 export default area(({ get, post, platform }) => {
@@ -169,6 +173,7 @@ export default area(({ get, post, platform }) => {
       refuse('该门店编号已被使用')
     const { areaDetail, province, city, district } = address
     Object.assign(store, fields, {
+      logo: asKept(call, fields.logo),
       titleBrief: abbr,
       area: areaDetail ? { areaDetail, province, city, district } : undefined,
     })
@@ -181,8 +186,8 @@ export default area(({ get, post, platform }) => {
   post('/manage/v3/morvane/merchant/album', (call) => {
     const store = storeOf(call, call.data.id)
     const album = record(call.data.album)
-    const diagram = pictures(album.diagram, 5)
-    const environment = pictures(album.environment, 10)
+    const diagram = pictures(call, album.diagram, 5)
+    const environment = pictures(call, album.environment, 10)
     if (!diagram.length || !environment.length) refuse('请上传品牌形象图或环境设施图')
     const promotionalVideo = text()(album.promotionalVideo) || undefined
     Object.assign(store, {
@@ -199,7 +204,7 @@ export default area(({ get, post, platform }) => {
       brief: text('请填写品牌简介或补充详情', 5000),
       text: text('请填写品牌简介或补充详情', 200_000),
     })
-    Object.assign(store, { briefIntroduction: read.brief, editorContent: read.text })
+    Object.assign(store, { briefIntroduction: read.brief, editorContent: asKept(call, read.text) })
   })
 
   post('/manage/v3/morvane/merchant/deliver', (call) => {
