@@ -1,12 +1,14 @@
 import { describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { people } from '@server/people'
+import { codes } from '@server/tables/codes'
 import { referrals } from '@server/tables/account/accounts'
 import { orders } from '@server/tables/order/orders'
 import { products } from '@server/tables/product/products'
 import { earningsOf } from '@server/tables/promotion/books'
 import { settlementCards, withdrawable, withdrawals } from '@server/tables/promotion/withdrawals'
 import { navigateTo } from '@/kit/pages'
+import { getStorage } from '@/utils/request'
 import { cents, yuan } from '@/rules/money'
 import { saleTabs, thresholdOf, withdrawalProblem } from '@/rules/promotion/promotion'
 import { addressParts, cardState, isCardGood } from '@/rules/promotion/settlement'
@@ -53,6 +55,16 @@ test('an order earns for whoever brought its buyer, and no more than what stays 
   order.state = 8
   expect(earned()).toMatchObject({ state: 3, money: 0 })
   expect(earningsOf(platform, 1003)).toEqual([])
+})
+
+test('whoever scans a promoter’s poster comes to his company, and by him', async () => {
+  const platform = createPlatform()
+  const scene = JSON.stringify({ userId: 1004, appId: 'mvtenant0000002' })
+  platform.rows(codes).push({ key: '77', page: '', scene, userId: 1004 })
+  await openApp({ route: '/pages/index/index', query: { scene: '77' }, platform })
+  expect([getStorage('pidCode'), getStorage('appId')]).toEqual(['1004', 'mvtenant0000002'])
+  await openApp({ route: '/pages/index/index?userId=1003', platform })
+  expect(getStorage('pidCode')).toBe('1004')
 })
 
 describe('becoming a promoter', () => {
