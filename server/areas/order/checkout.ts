@@ -27,6 +27,7 @@ import { orderLine, orders, type KeptOrder } from '../../tables/order/orders'
 import { purchaseRow, purchases, type KeptPurchase } from '../../tables/order/purchases'
 import { parameters } from '../../tables/parameters'
 import { products } from '../../tables/product/products'
+import { postage } from '../../tables/product/freight'
 import { stores, type KeptStore } from '../../tables/store/stores'
 import { addresses } from '../../tables/account/addresses'
 import { bookedWith } from '../clinic/appointments'
@@ -105,7 +106,7 @@ function freightOf(call: Call, rows: Purchase[]): number {
   const { Express_Fee, Free_Shipping } = settingsOf(call)
   const { goods } = orderAmounts({ rows })
   const isFree = cents(Free_Shipping) > 0 && goods >= cents(Free_Shipping)
-  return rows.some(isGoods) && !isFree ? cents(Express_Fee) : 0
+  return postage(call, rows, isFree ? 0 : cents(Express_Fee))
 }
 
 /** The store that the call names, with the small shop that sold the rows. */

@@ -1,11 +1,10 @@
-import type { Category } from '@/records/category'
 import { isOn, same } from '@/rules/loose'
 import { area } from '../../platform'
 import { refuse } from '../../table'
 import { bundles, detailedBundle } from '../../tables/product/bundles'
-import { categories } from '../../tables/product/categories'
 import { favourites } from '../../tables/product/favourites'
 import { products, sells } from '../../tables/product/products'
+import { inOrder, isIn, windows, type KeptWindow } from '../../tables/product/windows'
 import { suppliers } from '../../tables/product/suppliers'
 import { shopGoods } from '../../tables/promotion/shopGoods'
 import { stores } from '../../tables/store/stores'
@@ -17,22 +16,19 @@ export default area(({ get, post }) => {
     ({ data }) => suppliers.find(({ id }) => same(id, data.id)) ?? refuse('供应商不存在'),
   )
 
-  /** The categories that a store has goods in; `pid` 0 asks for the branches that hold them. */
-  get('/api/category/merchant/list', ({ rows, data }) => {
+  /** The categories of a store that hold goods; `pid` 0 asks for the first level. */
+  get('/api/category/merchant/list', (call) => {
+    const { rows, data } = call
     const store = rows(stores).find(({ id }) => same(id, data.merchantId))
-    const filled = new Set(
-      rows(products)
-        .filter((product) => store && isOn(product.state) && sells(store, product))
-        .map(({ categoryId }) => categoryId),
+    const sold = rows(products).filter(
+      (product) => store && isOn(product.state) && sells(store, product),
     )
-    const isFilled = (category: Category): boolean =>
-      filled.has(category.id) ||
-      rows(categories).some((child) => child.pid === category.id && filled.has(child.id))
-    return rows(categories)
-      .filter((category) =>
-        data.pid ? same(category.pid, data.pid) && isFilled(category) : filled.has(category.id),
-      )
-      .map(({ id, title }) => ({ id, name: title }))
+    const own = rows(windows).filter(({ merchantId }) => merchantId === store?.id)
+    const holdsGoods = ({ id }: KeptWindow) => !own.some(({ pid }) => pid === id)
+    return inOrder(own)
+      .filter((window) => (data.pid ? same(window.pid, data.pid) : holdsGoods(window)))
+      .filter((window) => sold.some((product) => isIn(call, product, window)))
+      .map(({ id, name }) => ({ id, name }))
   })
 
   get('/api/v3/merge/detail', (call) => {

@@ -14,6 +14,7 @@ import {
   sells,
   type ShopProduct,
 } from '../../tables/product/products'
+import { findWindow, isIn } from '../../tables/product/windows'
 import { stores } from '../../tables/store/stores'
 
 export default area(({ get }) => {
@@ -36,7 +37,11 @@ export default area(({ get }) => {
     const offer = call
       .rows(offers)
       .find(({ actId, productId }) => same(actId, call.data.actId) && productId === product.id)
-    return product.skus.map((sku) => ({ ...sku, ...priced(sku, call), apId: offer?.id }))
+    return product.skus.map(({ costPrice, ...sku }) => ({
+      ...sku,
+      ...priced(sku, call),
+      apId: offer?.id,
+    }))
   })
 
   get('/api/product/skuParam', (call) => asked(call).skuParams)
@@ -74,12 +79,16 @@ export function found({ rows, data, text, number }: Call): ShopProduct[] {
   const store = rows(stores).find(({ id }) => same(id, data.merchantId || data.storeId))
   const category = rows(categories).find(({ id }) => same(id, data.categoryId))
   const picked = rows(picks).find(({ id }) => same(id, data.contentId))
+  const window = findWindow({ rows }, data.merchantCategoryId)
   const words = (text('searchTitle') || text('title')).trim().toLowerCase()
   const supplier = data.supplier || data.supplierId
   const traits = Object.entries(data).filter(([key, value]) => key.startsWith('p_') && value)
   const inCategory = (product: ShopProduct, id: unknown) =>
-    same(product.categoryId, id as string) ||
-    rows(categories).some((each) => each.id === product.categoryId && same(each.pid, id as string))
+    (product.categoryIds ?? [product.categoryId]).some(
+      (filed) =>
+        same(filed, id as string) ||
+        rows(categories).some((each) => each.id === filed && same(each.pid, id as string)),
+    )
 
   const filters: [asked: unknown, fits: (product: ShopProduct) => boolean][] = [
     [store, (product) => sells(store!, product)],
@@ -89,7 +98,7 @@ export function found({ rows, data, text, number }: Call): ShopProduct[] {
     [isOn(data.isLimitVip), ({ isLimitVip }) => isOn(isLimitVip)],
     [category, (product) => inCategory(product, data.categoryId)],
     [picked, ({ id }) => picked!.ids.includes(id)],
-    [number('merchantCategoryId'), (product) => inCategory(product, data.merchantCategoryId)],
+    [window, (product) => isIn({ rows }, product, window!)],
     [supplier, ({ supplierModel }) => same(supplierModel?.id, supplier)],
     [data.productForm, ({ productForm }) => same(productForm, data.productForm)],
     [data.gePrice, (product) => price(product) >= number('gePrice')],

@@ -27,7 +27,7 @@ export interface CardUse {
   useUser?: string
 }
 
-const FOR_A_YEAR = -365
+const A_YEAR = 365
 /** Days that a friend has to take it. */
 const GIVE_DAYS = 7
 
@@ -84,7 +84,9 @@ export function stateOfUse({ daysAgo }: Pick<Platform, 'daysAgo'>, use: CardUse)
 export function issueCards(platform: Platform, order: KeptOrder): void {
   order.products.forEach((line: OrderLine, index) => {
     if (!same(line.cardRule, 2)) return
-    const uses = platform.rows(products).find(({ id }) => id === line.id)?.uses ?? 1
+    const product = platform.rows(products).find(({ id }) => id === line.id)
+    const uses = product?.uses ?? 1
+    const days = Number(product?.secondaryCard?.cardExpire) || A_YEAR
     for (let visit = 0; visit < uses * line.quantity; visit++) {
       platform.rows(cardUses).push({
         id: platform.secretId(),
@@ -95,7 +97,7 @@ export function issueCards(platform: Platform, order: KeptOrder): void {
         merchantName: order.merchantName,
         money: String(line.salePrice),
         code: `CK${platform.secretId()}`,
-        expireTime: platform.daysAgo(FOR_A_YEAR),
+        expireTime: platform.daysAgo(-days),
       })
     }
   })

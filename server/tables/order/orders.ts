@@ -71,8 +71,12 @@ export function orderLine(
     productForm: product.productForm,
     isOtc: product.isOtc,
     merchantIds: product.merchantIds,
-    cardRule: same(product.productForm, 2) ? (product.uses ? 2 : 1) : undefined,
-    fictitiousRule: same(product.productForm, 3) ? { openMode: 1 } : undefined,
+    cardRule: same(product.productForm, 2)
+      ? (product.secondaryCard?.cardRule ?? (product.uses ? 2 : 1))
+      : undefined,
+    fictitiousRule: same(product.productForm, 3)
+      ? (product.fictitiousRule ?? { openMode: 1 })
+      : undefined,
   }
 }
 

@@ -1,3 +1,4 @@
+import type { CardRule } from '@/records/businessProduct'
 import type { Loose } from '@/records/loose'
 import type { Parameter, Product, Sku, SkuParam, SkuProperty } from '@/records/product'
 import { readJson, same } from '@/rules/loose'
@@ -19,6 +20,8 @@ import { suppliers } from './suppliers'
 /** A SKU as the platform keeps it; what it costs depends on who asks. */
 export interface StockedSku extends Omit<Sku, 'actualPrice' | 'apId'> {
   membersPrice?: Loose
+  /** What the merchant pays for it; no customer learns it. */
+  costPrice?: Loose
 }
 
 /** A product as the platform keeps it: price and stock are those of its SKUs. */
@@ -33,6 +36,21 @@ export interface ShopProduct extends Omit<
   /** A service that is bought for so many visits. */
   uses?: number
   categoryId: number
+  /** All its categories of the platform, where it has several. */
+  categoryIds?: number[]
+  /** The categories of its store that it was filed under. */
+  windowIds?: number[]
+  freightId?: number
+  secondaryCard?: CardRule
+  fictitiousRule?: { openMode: Loose; params?: string }
+  /** Kept among the drafts. */
+  isDraft?: boolean
+  /** It lies in the recycle bin, and had this state before. */
+  deletedFrom?: Loose
+  /** Why the platform has refused it. */
+  failedMsg?: string
+  /** What its business sent last. */
+  sentAs?: string
   /** What kind of merchant sells it: 5 packaging factory, 6 brand merchant, 7 chip maker. */
   orgType: number
   attrs: string[]
@@ -63,19 +81,9 @@ export const offered = ({ skus }: ShopProduct): StockedSku =>
 
 /** The row that lists show to the customer who asks. */
 export function listed(product: ShopProduct, call: Call): Product {
-  const {
-    skus,
-    skuParams,
-    parameters,
-    traits,
-    attrs,
-    presaleDays,
-    uses,
-    productNumber,
-    detail,
-    images,
-    ...row
-  } = product
+  const { skus, skuParams, parameters, traits, attrs, presaleDays, uses, ...known } = product
+  const { detail, images, productNumber, categoryIds, windowIds, freightId, ...rest } = known
+  const { secondaryCard, fictitiousRule, isDraft, deletedFrom, failedMsg, sentAs, ...row } = rest
   const prices = skus.map((sku) => Number(sku.salePrice))
   const ships =
     presaleDays === undefined ? undefined : new Date(call.now + presaleDays * 86_400_000)

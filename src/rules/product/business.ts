@@ -1,0 +1,219 @@
+import type {
+  BusinessProduct,
+  BusinessSku,
+  CardRule,
+  Named,
+  Opened,
+  SentProduct,
+} from '@/records/businessProduct'
+import type { Loose } from '@/records/loose'
+import { CITY, COURIER, MAIL, PICKUP } from '../delivery'
+import { readJson, same } from '../loose'
+import { plainSku, skuProblem, withKnownIds } from './specification'
+
+/** A business's own products: what can be chosen, and how the form and the server speak of them. */
+
+export const GOODS = 1
+export const SERVICE = 2
+export const ONLINE = 3
+
+export const productForms = [
+  {
+    value: GOODS,
+    label: '实物产品',
+    note: '支持快递、自提、同城配送、商家配送',
+  },
+  { value: SERVICE, label: '线下服务', note: '支持线下扫码核销' },
+  { value: ONLINE, label: '虚拟产品', note: '支持激活码、API激活' },
+]
+export const goodsClasses = ['常规类', '处方药', '非处方药', '医疗器械', '食品类', '海外代购'].map(
+  (label, value) => ({ value, label }),
+)
+export const deliveryWays = [
+  { value: MAIL, label: '邮寄' },
+  { value: PICKUP, label: '自提' },
+  { value: CITY, label: '同城配送' },
+  { value: COURIER, label: '自主配送' },
+]
+export const cardRules = [
+  { value: 1, label: '不生成' },
+  { value: 2, label: '自动生成' },
+  { value: 3, label: '手动生成' },
+]
+export const BY_API = 2
+export const BY_ITSELF = 3
+export const openModes = [
+  { value: 1, label: '激活码' },
+  { value: BY_API, label: 'API' },
+  { value: BY_ITSELF, label: '自动完成' },
+]
+export const COUPON = 1
+export const MEMBERSHIP = 2
+export const openTypes = [
+  { value: COUPON, label: '优惠券' },
+  { value: MEMBERSHIP, label: '会员' },
+]
+
+/** The states of a product; 0 reads otherwise among the deleted ones. */
+export const productStates: Record<string, string> = {
+  0: '待审核',
+  1: '已上架',
+  2: '已下架',
+  4: '审核失败',
+}
+
+/** The product that lies in the form; its sub-pages write into it. */
+export interface ProductInfo {
+  productForm: Loose
+  isOtc: Loose
+  title: string
+  pic: string
+  imageList: string[]
+  describe: string
+  detail: string
+  moreSpecification: BusinessSku[]
+  label: string
+  productNumber: string
+  categoryList: Named[]
+  merchantCategoryList: Named[]
+  isTimely: Loose
+  deliverWay: number[]
+  freightId?: Loose
+  /** A service is for some stores only. */
+  isLimited: Loose
+  limitStoreList: { id: Loose; title: string }[]
+  secondaryCard: CardRule
+  fictitiousRule: { openMode: Loose; params: Opened }
+}
+
+export const newProduct = (productForm: Loose = GOODS): ProductInfo => ({
+  productForm,
+  isOtc: 0,
+  title: '',
+  pic: '',
+  imageList: [],
+  describe: '',
+  detail: '',
+  moreSpecification: [plainSku()],
+  label: '',
+  productNumber: '',
+  categoryList: [],
+  merchantCategoryList: [],
+  isTimely: 0,
+  deliverWay: [MAIL],
+  freightId: undefined,
+  isLimited: 0,
+  limitStoreList: [],
+  secondaryCard: { cardRule: 1, cardExpire: '' },
+  fictitiousRule: { openMode: 1, params: { openId: '', openType: COUPON } },
+})
+
+const inForm = ({ id, stock, salePrice, costPrice, marketPrice, ...sku }: BusinessSku) => ({
+  id,
+  stock,
+  salePrice,
+  costPrice,
+  marketPrice,
+  properties: sku.properties,
+  skuPic: sku.skuPic,
+  state: sku.state,
+  isDefault: 1,
+})
+
+/** A product of the server, laid into the form. */
+export function formOf(record: BusinessProduct): ProductInfo {
+  const fresh = newProduct(record.productForm)
+  const ways = readJson<Loose[]>(record.deliverWay, []).map(Number)
+  const { secondaryCard, fictitiousRule, skuList } = record
+  return {
+    ...fresh,
+    isOtc: record.isOtc,
+    title: record.title,
+    pic: record.pic,
+    imageList: record.imgList ?? [],
+    describe: record.brief ?? '',
+    detail: record.text ?? '',
+    moreSpecification: skuList?.length ? skuList.map(inForm) : fresh.moreSpecification,
+    label: record.label ?? '',
+    productNumber: record.productNumber ?? '',
+    categoryList: record.categoryList ?? [],
+    merchantCategoryList: record.merchantCategoryList ?? [],
+    isTimely: record.isTimely,
+    deliverWay: ways.length ? ways : fresh.deliverWay,
+    freightId: record.freightId,
+    isLimited: record.limitStoreList?.length ? 1 : 0,
+    limitStoreList: record.limitStoreList ?? [],
+    secondaryCard: secondaryCard ?? fresh.secondaryCard,
+    fictitiousRule: fictitiousRule
+      ? {
+          openMode: fictitiousRule.openMode,
+          params: readJson<Opened>(fictitiousRule.params, fresh.fictitiousRule.params),
+        }
+      : fresh.fictitiousRule,
+  }
+}
+
+const idsOf = (rows: { id: Loose }[]) => rows.map(({ id }) => id)
+
+/** What the form holds, as the server takes it; `known` is the product that is edited. */
+export function recordOf(
+  info: ProductInfo,
+  draft: 0 | 1,
+  known?: Pick<BusinessProduct, 'id' | 'skuList'>,
+): SentProduct & { state: 1 } {
+  const { productForm, moreSpecification, secondaryCard, fictitiousRule } = info
+  const isService = same(productForm, SERVICE)
+  const { openMode, params } = fictitiousRule
+  const ways = deliveryWays.map(({ value }) => value).filter((way) => info.deliverWay.includes(way))
+  return {
+    ...(known && { id: known.id }),
+    title: info.title,
+    brief: info.describe,
+    text: info.detail,
+    pic: info.pic,
+    imgList: info.imageList,
+    productForm,
+    isOtc: info.isOtc,
+    label: info.label,
+    productNumber: info.productNumber,
+    skuList: known ? withKnownIds(moreSpecification, known.skuList) : moreSpecification,
+    categoryList: idsOf(info.categoryList),
+    merchantCategoryList: idsOf(info.merchantCategoryList),
+    isTimely: info.isTimely,
+    deliverWay: JSON.stringify(isService ? [PICKUP] : ways),
+    freightId: info.freightId,
+    limitStoreList: isService && same(info.isLimited, 1) ? idsOf(info.limitStoreList) : [],
+    ...(isService && { secondaryCard }),
+    ...(same(productForm, ONLINE) && {
+      fictitiousRule: {
+        openMode,
+        params: same(openMode, 1) ? { openId: '', openType: '' } : params,
+      },
+    }),
+    state: 1,
+    isExamine: 1,
+    draft,
+  }
+}
+
+/** What a product lacks to be kept as a draft, or to be published. */
+export function productProblem(info: ProductInfo, draft: 0 | 1): string | undefined {
+  const [sku, second] = info.moreSpecification
+  const isLimited = same(info.productForm, SERVICE) && same(info.isLimited, 1)
+  const checks: [isMissing: boolean, message: string | undefined][] = [
+    [!info.title.trim(), draft ? '草稿请先填写标题' : '请填写商品标题'],
+    [!info.pic, '请上传商品封面图'],
+    [!draft && !info.imageList.length, '请上传商品轮播图'],
+    [!draft && !!sku && !second, sku && skuProblem(sku)],
+    [!info.categoryList.length, '请选择商品分类'],
+    [!info.merchantCategoryList.length, '请选择橱窗分类'],
+    [isLimited && !info.limitStoreList.length, '请选择门店'],
+  ]
+  return checks.find(([isMissing, message]) => isMissing && message)?.[1]
+}
+
+/** "￥12", or "￥12~20" where the choices differ. */
+export function priceRange(least: Loose | undefined, most: Loose | undefined): string {
+  const end = most && !same(least, most) ? `~${most}` : ''
+  return `￥${least}${end}`
+}
