@@ -8,6 +8,7 @@ import { topPage } from '@/kit/pages'
 import type { BusinessSku } from '@/records/businessProduct'
 import { newProduct, recordOf } from '@/rules/product/business'
 import { combined, skuProblem, typesOf, withKnownIds } from '@/rules/product/specification'
+import { setStorage } from '@/utils/request'
 import {
   answer,
   fault,
@@ -24,6 +25,8 @@ import { play } from '../support/backstage'
 import { chooses, picture } from '../support/files'
 
 const KEEPER = 1002
+/** His second store; the platform files its goods among those of brands. */
+const TEA_HOUSE = 12
 const product = (platform: Platform, id: number) =>
   platform.rows(products).find((each) => each.id === id)!
 
@@ -83,6 +86,7 @@ test('a service goes out to be used at the store; codes open nothing by themselv
 test('a new tea is entered with its weights, approved once, and sold at its price', async () => {
   const platform = createPlatform()
   const count = platform.rows(products).length
+  setStorage('inMerchantId', TEA_HOUSE)
   await openApp({ route: '/businessProduct/addProduct/addProduct?type=1', user: KEEPER, platform })
   await tap('保存')
   expect(toast()).toBe('请填写商品标题')
