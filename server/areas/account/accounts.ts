@@ -4,6 +4,7 @@ import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { arrivals, messagingAccounts, pushDevices, referrals } from '../../tables/account/accounts'
+import { isAboutMember, memberOf, memberRecord, saveMember } from '../../tables/member/members'
 import { parameters } from '../../tables/parameters'
 import { holdings } from '../loyalty/wallet'
 
@@ -125,8 +126,13 @@ export default area(({ get, post }) => {
     const { visitor } = call
     return visitor && { ...visitor, ...holdings(call, visitor) }
   })
-  get('/api/user/info', ({ user }) => user)
-  post('/api/user/save', ({ user, data, text }) => {
+  get('/api/user/info', (call) => {
+    const { userId } = call.data
+    return isAboutMember(call, userId) ? memberRecord(call, memberOf(call, userId)) : call.user
+  })
+  post('/api/user/save', (call) => {
+    const { user, data, text } = call
+    if (isAboutMember(call, data.id)) return saveMember(call)
     for (const field of PROFILE) if (field in data) user[field] = text(field)
   })
   post('/api/equipmentCode/save', ({ user, rows, text }) => {

@@ -18,6 +18,7 @@ import { afterSales } from '../../tables/order/afterSales'
 import { orderRecord } from '../../tables/order/orderRecord'
 import { orders } from '../../tables/order/orders'
 import { goodsOf, receiptsOf } from '../../tables/store/receipts'
+import { activeMembers, cameToday } from './customers'
 
 /** The orders that a store has been paid last. */
 const latestOf = (call: Call, storeIds: number[]) =>
@@ -39,9 +40,10 @@ const latestOf = (call: Call, storeIds: number[]) =>
     })
 
 export default area(({ get, post }) => {
-  /** The platform's customers, by a part of their name or phone. */
+  /** The platform's customers, by a part of their name or phone; also those who came today. */
   get('/manage/index/userList', (call) => {
     const { id: own } = acting(call)
+    if (same(call.data.timeType, 1)) return activeMembers(call, cameToday(call))
     const search = call.text('search').trim()
     const found = call
       .rows(people)

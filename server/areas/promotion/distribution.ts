@@ -16,6 +16,7 @@ import {
 } from '../../tables/promotion/books'
 import { applications, customerNotes, distribution } from '../../tables/promotion/distribution'
 import { taken, withdrawable } from '../../tables/promotion/withdrawals'
+import { team } from '../../tables/member/team'
 
 const SEATS = 50
 
@@ -63,7 +64,9 @@ export default area(({ get, post, platform }) => {
 
   // Applications
 
-  get('/api/v3/distribution/valid', ({ rows }) => {
+  /** Whether the seats for promoters, or for staff, are taken. */
+  get('/api/v3/distribution/valid', ({ rows, data }) => {
+    if (same(data.type, 2)) return rows(team).length >= SEATS
     const promoters = rows(people).filter(({ isDistriUser }) => same(isDistriUser, 2))
     return promoters.length >= SEATS
   })

@@ -94,11 +94,14 @@ function receiptRecord(call: Call, receipt: Receipt) {
 function foundReceipts(call: Call): Receipt[] {
   const { receipts, period } = asked(call)
   const search = call.text('search').trim()
+  const isAsked = ({ uid }: Receipt) => !call.data.uid || same(uid, call.data.uid)
   const isFound = ({ uid }: Receipt) => {
     const payer = call.rows(people).find(({ id }) => id === uid)
     return `${payer?.nickName ?? ''} ${payer?.realName ?? ''}`.includes(search)
   }
-  return receivedIn(receipts, period).filter((receipt) => !search || isFound(receipt))
+  return receivedIn(receipts, period).filter(
+    (receipt) => isAsked(receipt) && (!search || isFound(receipt)),
+  )
 }
 
 const states: Record<number, string> = { 1: 'pending', 2: 'succeeded', 3: 'failed' }

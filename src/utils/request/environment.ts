@@ -61,6 +61,7 @@ export const env: {
     xpcght_code: settings.VITE_CONTRACT_PURCHASE ?? 'xpcg0001',
     typeMiniProgram: '2',
     h5ShopBaseUrl: shop,
+    h5BaseUrl: settings.VITE_H5_BASE_URL ?? `${outside}/outside/h5`,
   },
   prd: {
     apiUrl: settings.VITE_API_URL ?? '',
@@ -73,6 +74,7 @@ export const env: {
     xpcght_code: settings.VITE_CONTRACT_PURCHASE ?? 'xpcg0002',
     typeMiniProgram: '0',
     h5ShopBaseUrl: shop,
+    h5BaseUrl: settings.VITE_H5_BASE_URL ?? `${outside}/outside/h5`,
   },
   lan: {
     apiUrl: settings.VITE_LAN_API_URL ?? '',

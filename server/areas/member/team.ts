@@ -1,0 +1,211 @@
+import { html } from 'hono/html'
+import { isOn, readJson, same } from '@/rules/loose'
+import { mobile, readFields, text } from '../../fields'
+import { outsidePage } from '../../outside'
+import { people, tokens } from '../../people'
+import { area, type Call } from '../../platform'
+import { refuse } from '../../table'
+import { mustHave } from '../../tables/member/members'
+import { departments, giveRoles, roles } from '../../tables/member/roles'
+import { acting, managedStores, staff } from '../../tables/member/staff'
+import { memberOfTeam, team, teamRows, type TeamMember } from '../../tables/member/team'
+
+const known = (call: Call, id: unknown): TeamMember =>
+  memberOfTeam(call, id) ?? refuse('该成员已被删除')
+
+/** What he did with the rights of the business ends with them. */
+function endTokens({ rows }: Call, uid: number): void {
+  const left = rows(tokens).filter((token) => !token.business || token.uid !== uid)
+  rows(tokens).splice(0, Infinity, ...left)
+}
+
+/** The front user whom the form binds; nobody works for the company twice. */
+function boundUser(call: Call, member?: TeamMember) {
+  const person = call.rows(people).find(({ id }) => same(id, call.data.userId))
+  if (!person) return refuse('请绑定前端用户')
+  const isTaken = call.rows(team).some((one) => one.uid === person.id && one !== member)
+  return isTaken ? refuse('该用户已是企业成员') : person
+}
+
+const askedRoles = (call: Call) => {
+  const ids = call.text('roleIds').split(',')
+  return call.rows(roles).filter(({ id }) => ids.includes(String(id)))
+}
+
+const fields = { realName: text('请输入姓名', 30), mobile: mobile('请输入11位有效手机号') }
+
+/** The people of the company: who they are, and what they may do. */
+export default area(({ get, post, platform }) => {
+  get('/manage/user/list', (call) => {
+    acting(call)
+    const rows = teamRows(call)
+    const list = call.page(rows).map(({ member, record }) => ({
+      id: member.id,
+      uid: member.uid,
+      realName: record.realName,
+      deptName: record.deptName,
+    }))
+    return { list, total: rows.length }
+  })
+
+  get('/manage/user/corpsV2', (call) => {
+    acting(call)
+    const { merchantId } = call.data
+    return teamRows(call)
+      .filter(
+        ({ person }) => !merchantId || person.listMerchant?.some(({ id }) => same(id, merchantId)),
+      )
+      .map(({ member, record, person }) => ({
+        id: member.id,
+        headUrl: person.avatar,
+        realName: record.realName,
+        nickName: record.nickName,
+        mobile: member.mobile,
+        superAdmin: record.superAdmin,
+        identity: record.identity,
+        merchantTitle: person.listMerchant?.[0]?.title,
+      }))
+  })
+
+  get('/manage/user/info', (call) => {
+    acting(call)
+    const member = known(call, call.data.id)
+    const record = call.rows(staff).find(({ id }) => id === member.uid)
+    const person = call.rows(people).find(({ id }) => id === member.uid)
+    return {
+      realName: record?.realName,
+      mobile: member.mobile,
+      gender: member.gender,
+      deptId: member.deptId,
+      identity: record?.identity,
+      userId: member.uid,
+      userName: `${person?.nickName} ${person?.mobile}`,
+      roleIds: member.roleIds.join(','),
+    }
+  })
+
+  /** Customers by the beginning of their phone number. */
+  get('/manage/user/search', (call) => {
+    mustHave(call, 'sys:user:update')
+    const search = call.text('search').trim()
+    if (search.length < 4) return []
+    return call
+      .rows(people)
+      .filter(({ mobile }) => mobile?.startsWith(search))
+      .slice(0, 10)
+      .map(({ id, nickName, mobile }) => ({ id, value: `${nickName} ${mobile}` }))
+  })
+
+  get('/manage/role/list', (call) => {
+    acting(call)
+    return call
+      .rows(roles)
+      .filter(({ isHidden }) => !isHidden)
+      .map(({ id, name, remark }) => ({ id, name, remark }))
+  })
+
+  post('/api/sms/bind', (call) => void readFields(call, { mobile: mobile() }))
+
+  post('/manage/user/code/save', (call) => {
+    mustHave(call, 'sys:user:update')
+    const { realName, mobile } = readFields(call, fields)
+    if (!/^\d{4,6}$/.test(call.text('code'))) refuse('验证码错误')
+    const person = boundUser(call)
+    const merchantId = call.data.merchantIds
+    const managed = managedStores(call)
+    const given = merchantId ? managed.filter(({ id }) => same(id, merchantId)) : managed
+    const chosen = askedRoles(call)
+    const record = {
+      id: person.id,
+      superAdmin: 0,
+      identity: 1,
+      realName,
+      nickName: person.nickName,
+      companyName: acting(call).companyName,
+      permissions: [],
+    }
+    giveRoles(record, chosen)
+    call.rows(staff).push(record)
+    call.rows(team).push({
+      id: call.newId(),
+      uid: person.id,
+      mobile,
+      gender: call.number('gender'),
+      roleIds: chosen.map(({ id }) => id),
+      createDate: call.daysAgo(0),
+    })
+    person.isStaff = true
+    person.listMerchant = given.map(({ id, title }) => ({ id, title }))
+  })
+
+  post('/manage/user/save', (call) => {
+    mustHave(call, 'sys:user:update')
+    const { realName, mobile } = readFields(call, fields)
+    const member = known(call, call.data.id)
+    const record = call.rows(staff).find(({ id }) => id === member.uid)!
+    if (isOn(record.superAdmin) && !isOn(acting(call).superAdmin)) refuse('您没有权限')
+    const person = boundUser(call, member)
+    if (person.id !== member.uid) {
+      const former = call.rows(people).find(({ id }) => id === member.uid)
+      endTokens(call, member.uid)
+      Object.assign(person, { isStaff: true, listMerchant: former?.listMerchant ?? [] })
+      if (former) Object.assign(former, { isStaff: false, listMerchant: [] })
+      record.id = member.uid = person.id
+    }
+    const chosen = askedRoles(call)
+    const ids = chosen.map(({ id }) => id)
+    if (ids.join() !== member.roleIds.join()) giveRoles(record, chosen)
+    record.realName = realName
+    Object.assign(member, { mobile, gender: call.number('gender'), roleIds: ids })
+  })
+
+  post('/manage/user/delete', (call) => {
+    mustHave(call, 'sys:user:delete')
+    const member = known(call, call.data.ids)
+    if (member.uid === acting(call).id) refuse('不能删除自己')
+    const remove = <Row>(rows: Row[], isIt: (row: Row) => boolean) =>
+      rows.splice(0, Infinity, ...rows.filter((row) => !isIt(row)))
+    remove(call.rows(team), (one) => one === member)
+    remove(call.rows(staff), ({ id }) => id === member.uid)
+    const person = call.rows(people).find(({ id }) => id === member.uid)
+    if (person) Object.assign(person, { isStaff: false, listMerchant: [] })
+    endTokens(call, member.uid)
+  })
+
+  // Departments
+
+  get('/manage/dept/list', (call) => acting(call) && call.rows(departments))
+  post('/manage/dept/save', (call) => {
+    mustHave(call, 'sys:dept:update')
+    const { name } = readFields(call, { name: text('请输入部门名称', 30) })
+    if (call.data.id) {
+      const department = call.rows(departments).find(({ id }) => same(id, call.data.id))
+      if (!department) return refuse('该部门已被删除')
+      for (const person of call.rows(staff))
+        if (person.deptName === department.name) person.deptName = name
+      department.name = name
+      return undefined
+    }
+    const groups = readJson<unknown[]>(call.data.children, []).map((group) => String(group).trim())
+    const children = groups.filter(Boolean).map((name) => ({ id: call.newId(), name }))
+    call.rows(departments).push({ id: call.newId(), name, children })
+    return undefined
+  })
+  post('/manage/dept/delete', (call) => {
+    mustHave(call, 'sys:dept:update')
+    const all = call.rows(departments)
+    const place = all.findIndex(({ id }) => same(id, call.data.id))
+    if (place < 0) return
+    if (call.rows(team).some(({ deptId }) => deptId === all[place]!.id))
+      refuse('该部门还有成员，不能删除')
+    all.splice(place, 1)
+  })
+
+  /** Where an invitation to the company leads. */
+  platform.app.get('/outside/h5/pages/appInvite/index', ({ req }) =>
+    outsidePage(
+      '加入企业',
+      html`<p>${req.query('name') ?? ''} 邀请您加入企业，请联系他为您开通成员身份。</p>`,
+    ),
+  )
+})

@@ -1,0 +1,183 @@
+import type { Loose } from '@/records/loose'
+import { readDate, dateText } from '@/rules/dates'
+import { readJson, same } from '@/rules/loose'
+import { isWithin } from '@/rules/periods'
+import { listedDays } from '../../days'
+import { people } from '../../people'
+import { area, type Call } from '../../platform'
+import { arrivals } from '../../tables/account/accounts'
+import type { KeptBehaviour } from '../../tables/material/behaviour'
+import { adviserOf, membersOf, ownerOf } from '../../tables/member/members'
+import { acting } from '../../tables/member/staff'
+import { behaviourRecord, deedsOf, ignored } from '../../tables/member/visitors'
+
+const kinds: Record<number, string> = {
+  1: '关注',
+  2: '收藏',
+  3: '点赞',
+  4: '浏览',
+  5: '分享',
+  6: '评论',
+  7: '加购',
+  9: '支付',
+}
+
+/** The fields of the dashboard, by the codes of the sources. */
+const sourceFields = [
+  'wechatGroupUsers',
+  'matchEnlistUsers',
+  'cardShareUsers',
+  'productShareUsers',
+  'merchantShareUsers',
+  'cmsContentShareUsers',
+  'programShareUsers',
+  'materialShareUsers',
+  'programUsers',
+  'officialAccountUsers',
+  'companyWechatCodeUsers',
+  'wechatCodeUsers',
+  'manualRecordingUsers',
+  'fiveUsers',
+  'partnerUsers',
+]
+const OFFLINE = 13
+const DAY = 86_400_000
+
+/** What customers do, and how they become more. */
+export default area(({ get, post }) => {
+  get('/manage/v3/application/behavior/selectAuthUserLog', (call) => {
+    const { id: own } = acting(call)
+    const { searchType, behaviorType } = call.data
+    const [first, last] = listedDays(call)
+    const hidden = call.rows(ignored).filter(({ by }) => by === own)
+    const holders = readJson<Loose[]>(call.data.userList, [])
+    const isHeld = (uid: number) =>
+      [ownerOf(call, uid)?.id, adviserOf(call, uid)].some(
+        (holder) => holder && holders.some((one) => same(one, holder)),
+      )
+    const search = call.text('nickName').trim()
+    const members = membersOf(call).filter(
+      ({ id, nickName, mobile }) =>
+        id !== own &&
+        !hidden.some(({ uid }) => uid === id) &&
+        `${nickName} ${mobile}`.includes(search) &&
+        (!holders.length || isHeld(id)),
+    )
+    const groups = new Map<string, KeptBehaviour[]>()
+    for (const deed of deedsOf(call, members)) {
+      if (!isWithin(deed.createDate, first, last)) continue
+      if (behaviorType && !same(deed.behaviorType, behaviorType)) continue
+      if (hidden.some((one) => one.behaviorType === deed.behaviorType)) continue
+      const { uid, type, bindId } = deed
+      const key = same(searchType, 1) ? `${uid}` : [uid, deed.behaviorType, type, bindId].join()
+      groups.set(key, [...(groups.get(key) ?? []), deed])
+    }
+    const list = call
+      .page([...groups.values()])
+      .map((deeds) => ({ ...behaviourRecord(call, deeds[0]!), count: deeds.length }))
+    return { list, total: groups.size }
+  })
+
+  const hiddenBy = (call: Call) => {
+    const { id } = acting(call)
+    return call.rows(ignored).filter(({ by }) => by === id)
+  }
+  get('/manage/v3/application/behavior/ignoreTypeList', (call) =>
+    hiddenBy(call).flatMap(({ behaviorType }) =>
+      behaviorType ? [{ behaviorType, behaviorTypeName: kinds[behaviorType] }] : [],
+    ),
+  )
+  get('/manage/v3/application/behavior/ignoreUserPage', (call) => {
+    const ids = hiddenBy(call).map(({ uid }) => uid)
+    const found = call
+      .rows(people)
+      .filter(
+        ({ id, nickName, mobile }) =>
+          ids.includes(id) && `${nickName} ${mobile}`.includes(call.text('search').trim()),
+      )
+      .map(({ id, avatar, nickName, mobile }) => ({ uid: id, avatar, nickName, mobile }))
+    return { list: call.page(found), total: found.length }
+  })
+  post('/manage/v3/application/behavior/ignore', (call) => {
+    const { id: by } = acting(call)
+    const one = same(call.data.ignoreType, 1)
+      ? { uid: call.number('uid') }
+      : { behaviorType: call.number('behaviorType') }
+    const isKnown = hiddenBy(call).some(
+      (row) => row.uid === one.uid && row.behaviorType === one.behaviorType,
+    )
+    if (!isKnown && (one.uid || one.behaviorType)) call.rows(ignored).push({ by, ...one })
+  })
+  post('/manage/v3/application/behavior/recoverBatch', (call) => {
+    const isUser = same(call.data.ignoreType, 1)
+    const asked = readJson<Loose[]>(call.data[isUser ? 'uidList' : 'behaviorTypeList'], [])
+    const back = hiddenBy(call).filter((row) =>
+      asked.some((one) => same(one, isUser ? row.uid : row.behaviorType)),
+    )
+    const left = call.rows(ignored).filter((row) => !back.includes(row))
+    call.rows(ignored).splice(0, Infinity, ...left)
+  })
+
+  // The dashboard
+
+  const arrived = (call: Call) => {
+    const ids = new Set(membersOf(call).map(({ id }) => id))
+    return call.rows(arrivals).filter(({ uid }) => ids.has(uid))
+  }
+  get('/api/v3/application/behavior/getDataBoardCount', (call) => {
+    const all = membersOf(call)
+    const isNew = ({ registerTime }: { registerTime?: string }) =>
+      registerTime?.slice(0, 10) === call.platform.today()
+    const members = all.filter(({ mobile }) => mobile)
+    const by = (port: number) => arrived(call).filter(({ portType }) => portType === port).length
+    const offline = arrived(call).filter(({ resourceType }) => same(resourceType, OFFLINE))
+    const isOffline = ({ id }: { id: number }) => offline.some(({ uid }) => uid === id)
+    return {
+      users: all.length,
+      addTodayUsers: all.filter(isNew).length,
+      programUsers: by(1),
+      wechatUsers: by(2),
+      wechatGroupUsers: by(3),
+      enterpriseWeChatUsers: by(4),
+      officialAccountUsers: by(7),
+      offlineUsers: offline.length,
+      addTodayOfflineUsers: all.filter((one) => isNew(one) && isOffline(one)).length,
+      members: members.length,
+      addTodayMembers: members.filter(isNew).length,
+      lineUsers: all.length - offline.length,
+      membersConversionRate: Math.round((members.length / Math.max(1, all.length)) * 100),
+    }
+  })
+  get('/api/v3/application/behavior/selectAuthUserSource', (call) =>
+    Object.fromEntries(
+      sourceFields.map((field, index) => [
+        field,
+        arrived(call).filter(({ resourceType }) => same(resourceType, index + 1)).length,
+      ]),
+    ),
+  )
+  get('/api/v3/application/behavior/selectAuthUserAddLine', (call) => {
+    const all = membersOf(call)
+    const first = readDate(call.text('startDate')).getTime()
+    const last = readDate(call.text('endDate')).getTime()
+    const count = Math.min(366, Math.max(0, Math.round((last - first) / DAY) + 1)) || 0
+    const days = Array.from({ length: count }, (_, index) =>
+      dateText(first + index * DAY).slice(0, 10),
+    )
+    const offline = new Set(
+      arrived(call)
+        .filter(({ resourceType }) => same(resourceType, OFFLINE))
+        .map(({ uid }) => uid),
+    )
+    const line = (of: typeof all) =>
+      days.map((date) => ({
+        date,
+        value: of.filter(({ registerTime }) => registerTime?.startsWith(date)).length,
+      }))
+    return {
+      users: line(all),
+      members: line(all.filter(({ mobile }) => mobile)),
+      offlineUsers: line(all.filter(({ id }) => offline.has(id))),
+    }
+  })
+})
