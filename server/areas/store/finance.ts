@@ -1,4 +1,4 @@
-import { isOn, readJson } from '@/rules/loose'
+import { isOn, readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { orderTypes } from '@/rules/orderTypes'
 import { people } from '../../people'
