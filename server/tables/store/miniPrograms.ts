@@ -1,0 +1,16 @@
+import { table } from '../../table'
+
+/** Requests for a program of the business's own on the messaging platform. */
+export const miniPrograms = table<{
+  id: number
+  uid: number
+  name: string
+  codeType: string
+  code: string
+  legalPersonaWechat: string
+  legalPersonaName: string
+  componentPhone: string
+  /** 1 waits for the legal person, 3 refused. */
+  status: number
+  errMsg: string
+}>('miniPrograms')
