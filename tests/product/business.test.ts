@@ -15,6 +15,7 @@ import {
   openApp,
   route,
   screen,
+  seen,
   sees,
   settled,
   tap,
@@ -133,6 +134,8 @@ test('a new tea is entered with its weights, approved once, and sold at its pric
     ['128.00', 20],
     ['128.00', 20],
   ])
+  await openApp({ route: `/product/detail/detail?id=${tea.id}`, user: 1001, platform })
+  expect(seen()).not.toContain('雨前狮峰')
   play(platform, '雨前狮峰', '通过')
   await openApp({ route: `/product/detail/detail?id=${tea.id}`, user: 1001, platform })
   await sees('雨前狮峰')

@@ -3,6 +3,7 @@ import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { offers } from '../../tables/activity/activities'
 import { picks } from '../../tables/mall/template'
+import { isStaff } from '../../tables/member/staff'
 import { piecesInCart } from '../../tables/order/purchases'
 import { categories } from '../../tables/product/categories'
 import {
@@ -71,8 +72,13 @@ export default area(({ get }) => {
 
 const packagingTraits = { caizhi: '材质', gongyi: '工艺', yongtu: '用途' }
 
-const asked = ({ rows, data }: Call): ShopProduct =>
-  rows(products).find(({ id }) => same(id, data.id)) ?? refuse('商品不存在或已下架')
+/** Until the platform has agreed to a product, and in the recycle bin, only the people of a business see it. */
+function asked(call: Call): ShopProduct {
+  const product = call.rows(products).find(({ id }) => same(id, call.data.id))
+  const isShelved = [1, 2].some((state) => same(product?.state, state))
+  const isPublic = isShelved && !product?.isDraft && product?.deletedFrom === undefined
+  return product && (isPublic || isStaff(call)) ? product : refuse('商品不存在或已下架')
+}
 
 /** The products on sale that fit every filter of the call, in the order it asks for. */
 export function found({ rows, data, text, number }: Call): ShopProduct[] {
