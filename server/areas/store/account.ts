@@ -4,14 +4,8 @@ import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
 import { withdraw, withdrawals } from '../../tables/promotion/withdrawals'
-import {
-  accountOf,
-  balanceOfStore,
-  entryRecord,
-  LEAST,
-  payChannels,
-  totalsOf,
-} from '../../tables/store/account'
+import { accountOf, balanceOfStore, entryRecord, LEAST, totalsOf } from '../../tables/store/account'
+import { payChannels } from '../../tables/store/payChannels'
 import { payModeOf } from '../../tables/store/receipts'
 
 /** The store whose wallet a call means; the first of the caller's where it names none. */
@@ -112,19 +106,4 @@ export default area(({ get, post, platform }) => {
         .reduce((sum, { money }) => sum + money, 0),
     ),
   )
-
-  get('/manage/v3/pay/channel/list', (call) => {
-    const storeId = asked(call)
-    return call
-      .rows(payChannels)
-      .filter(({ merchantId }) => merchantId === storeId)
-      .map(({ settlementId, settleStatus }) => ({ id: settlementId, settlementId, settleStatus }))
-  })
-  get('/manage/v3/network/access/:id', (call) => {
-    const channel = call
-      .rows(payChannels)
-      .find(({ settlementId }) => settlementId === call.number('id'))
-    if (!channel || !askedStores(call, '').includes(channel.merchantId)) return null
-    return channel
-  })
 })

@@ -6,7 +6,7 @@ import { area, dateText, type Call } from '../../platform'
 import { walletChanges } from '../../tables/loyalty/wallet'
 import { acting, askedStores } from '../../tables/member/staff'
 import { withdrawals } from '../../tables/promotion/withdrawals'
-import { payChannels } from '../../tables/store/account'
+import { payChannels } from '../../tables/store/payChannels'
 import {
   BY_CODE,
   figuresOf,

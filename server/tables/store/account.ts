@@ -3,7 +3,6 @@ import { readDate } from '@/rules/dates'
 import { cents, yuan } from '@/rules/money'
 import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
-import { table } from '../../table'
 import { commissionOn } from '../promotion/books'
 import { taken } from '../promotion/withdrawals'
 import { occupations } from './occupations'
@@ -14,7 +13,7 @@ import { stores } from './stores'
 /** The least that a store takes out at a time, in cents. */
 export const LEAST = 10_00
 /** What the payment channel keeps. */
-const CHANNEL_FEE = 0.006
+export const CHANNEL_FEE = 0.006
 
 /** What one deal brings its store; amounts are in cents. */
 export interface Entry {
@@ -142,34 +141,3 @@ export const entryRecord = ({ receipt, channel, commission, settledDate, ...entr
   refunded: yuan(entry.refunded),
   settled: yuan(entry.settled),
 })
-
-/** How far a store is with the payment channel, and the card that its money goes to. */
-export interface PayChannel {
-  settlementId: number
-  merchantId: number
-  /** 1 approved. */
-  settleStatus: number
-  /** JSON text. */
-  params: string
-}
-
-const channel = (settlementId: number, merchantId: number, settleStatus: number): PayChannel => ({
-  settlementId,
-  merchantId,
-  settleStatus,
-  params: JSON.stringify({
-    settlement: {
-      legalCertName: '周启明',
-      legalCertId: '330106198511230016',
-      bankName: '招商银行',
-      cardNo: '6225880066668888',
-      legalMp: '13800000002',
-    },
-    attachFile: {},
-  }),
-})
-
-export const payChannels = table<PayChannel>('payChannels', () => [
-  channel(8001, 11, 1),
-  channel(8002, 12, 0),
-])

@@ -14,3 +14,6 @@ export function paperDate(text: string | undefined, endless: string): string {
     /^(\d{4})\D(\d{1,2})\D(\d{1,2})\D?$/.exec((text ?? '').trim())
   return parts ? [parts[1], two(parts[2]), two(parts[3])].join('-') : ''
 }
+
+/** A card's number as it is sent; cards print it in groups. */
+export const withoutBlanks = (text = ''): string => text.replace(/\s/g, '')
