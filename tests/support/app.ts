@@ -67,12 +67,25 @@ export function connect(platform: Platform): void {
     if (/^(blob|data):/.test(address)) return realFetch(address, options)
     const { signal, ...rest } = options ?? {}
     const answer = platform.fetch(new Request(new URL(address, 'http://localhost'), rest))
-    return Promise.race([answer, aborted(signal)])
+    const call = Promise.race([answer, aborted(signal)])
+    const over = () => underWay.delete(call)
+    underWay.add(call)
+    call.then(over, over)
+    return call
   })
   vi.stubGlobal('XMLHttpRequest', uploadsTo(platform))
 }
 
 const realFetch = globalThis.fetch
+const underWay = new Set<Promise<Response>>()
+
+/** A late answer belongs to the test that has asked; one that never comes is not waited for. */
+async function answersCome(): Promise<void> {
+  for (let tries = 0; underWay.size && tries < 10; tries++)
+    await new Promise((resolve) => setTimeout(resolve, 10))
+  underWay.clear()
+  await new Promise((resolve) => setTimeout(resolve, 0))
+}
 
 const aborted = (signal?: AbortSignal | null) =>
   new Promise<never>((_, reject) =>
@@ -234,6 +247,8 @@ export async function closeApp(): Promise<void> {
   app?.callOff()
   app?.vue.unmount()
   for (const page of [...stack, ...tabPages]) page.close()
+  vi.useRealTimers()
+  await answersCome()
   stack.length = tabPages.length = modals.length = 0
   stackVersion.value++
   dialogs.notice = dialogs.sheet = openScanner.value = undefined

@@ -1,12 +1,20 @@
 const waiting = new Set<ReturnType<typeof setTimeout>>()
 const begin = globalThis.setTimeout
+const repeat = globalThis.setInterval
 
-globalThis.setTimeout = Object.assign((...args: Parameters<typeof begin>) => {
-  const timer = begin(...args)
-  // What follows at once still comes: the app tidies up in it.
-  if (args[1]) waiting.add(timer)
+const kept = <Timer extends ReturnType<typeof setTimeout>>(timer: Timer): Timer => {
+  waiting.add(timer)
   return timer
-}, begin)
+}
+// What follows at once still comes: the app tidies up in it.
+globalThis.setTimeout = Object.assign(
+  (...args: Parameters<typeof begin>) => (args[1] ? kept(begin(...args)) : begin(...args)),
+  begin,
+)
+globalThis.setInterval = Object.assign(
+  (...args: Parameters<typeof repeat>) => kept(repeat(...args)),
+  repeat,
+)
 
 /** What a test waits for ends with it. */
 export function endTimers(): void {
@@ -15,9 +23,5 @@ export function endTimers(): void {
 }
 
 // Those of jsdom stop for good where a test has turned the clock meanwhile.
-globalThis.requestAnimationFrame = (draw) => {
-  const timer = begin(() => draw(performance.now()), 16)
-  waiting.add(timer)
-  return Number(timer)
-}
+globalThis.requestAnimationFrame = (draw) => Number(begin(() => draw(performance.now()), 16))
 globalThis.cancelAnimationFrame = clearTimeout
