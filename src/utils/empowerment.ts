@@ -128,7 +128,7 @@ export function jumpMsgDetail({ id, templateType, extras, isRead }: BusinessMess
 
 // Who acts
 
-const currentStaff = (): BusinessUser | undefined =>
+export const currentStaff = (): BusinessUser | undefined =>
   getStorage<BusinessUser | ''>('userInfoB') || undefined
 
 /** What a member of the staff does, by his roles: 1 marketing, 2 sales or the whole business. */
