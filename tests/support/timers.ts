@@ -22,6 +22,8 @@ export function endTimers(): void {
   waiting.clear()
 }
 
-// Those of jsdom stop for good where a test has turned the clock meanwhile.
-globalThis.requestAnimationFrame = (draw) => Number(begin(() => draw(performance.now()), 16))
+// Those of jsdom stop for good where a test has turned the clock meanwhile. After the last test of a
+// file there is no window left to draw in.
+globalThis.requestAnimationFrame = (draw) =>
+  Number(begin(() => typeof window !== 'undefined' && draw(performance.now()), 16))
 globalThis.cancelAnimationFrame = clearTimeout
