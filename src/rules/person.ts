@@ -25,7 +25,3 @@ export function ageOn(birthday: string | null | undefined, day = new Date()): nu
     (day.getMonth() === born.getMonth() && day.getDate() < born.getDate())
   return Math.max(0, day.getFullYear() - born.getFullYear() - Number(isAhead))
 }
-
-/** The form of an identity number, its last sign unchecked. */
-export const hasIdentityForm = (text: string): boolean =>
-  /^[1-9]\d{5}(18|19|20|3\d)\d{2}(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)

@@ -8,8 +8,6 @@ import { isIdentityNumber, isMobile } from '../person'
 /** The states of a contest. */
 export const NOT_OPEN = 1
 export const OPEN = 2
-export const CLOSED = 3
-export const RUNNING = 4
 export const OVER = 5
 
 export const amountText = (amount?: Loose | null): string =>
