@@ -104,6 +104,7 @@ test('three friends make one group, however often the network breaks; a group th
   for (const friend of friends) {
     await friend.press('我要参团')
     await friend.pay()
+    await friend.reads('拼团记录')
   }
   for (const each of [lin, ...friends]) {
     await each.page.reload()
