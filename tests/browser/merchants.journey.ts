@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { occupations } from '@server/tables/store/occupations'
-import { openApp, picture, platform } from './support'
+import { drawName, openApp, picture, platform } from './support'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
@@ -9,24 +9,6 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 function approve(title: string) {
   const role = platform.roles.find((each) => each.title.includes('入驻'))!
   role.rows(platform).find(({ text }) => text.startsWith(title))!.steps['通过']!()
-}
-
-/** Draws a name as a finger would. */
-async function drawName(page: Page) {
-  const pad = page.getByLabel('签名区域')
-  // Once the page has slid in.
-  await pad.hover()
-  const { x, y } = (await pad.boundingBox())!
-  for (const [left, top] of [
-    [60, 80],
-    [170, 110],
-  ] as const) {
-    await page.mouse.move(x + left, y + top)
-    await page.mouse.down()
-    for (let step = 1; step < 24; step++)
-      await page.mouse.move(x + left + step * 4, y + top + Math.sin(step / 2.5) * 50)
-    await page.mouse.up()
-  }
 }
 
 test('a customer finds a store, looks where it is and buys there from now on', async () => {

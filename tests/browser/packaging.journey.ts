@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
-import type { Page } from 'playwright-core'
 import { addresses } from '@server/tables/account/addresses'
 import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
-import { openApp, picture, platform } from './support'
+import { drawName, openApp, picture, platform } from './support'
 
 const BUYER = 1003
 const MAKER = 1005
@@ -31,14 +30,6 @@ async function phoneOf(user: number, path: string) {
       await tap('提交')
     },
   }
-}
-
-async function drawName(page: Page) {
-  const box = (await page.getByLabel('签名区域').boundingBox())!
-  await page.mouse.move(box.x + 60, box.y + 80)
-  await page.mouse.down()
-  await page.mouse.move(box.x + 200, box.y + 160, { steps: 4 })
-  await page.mouse.up()
 }
 
 test('boxes made to order: asked for, priced, signed by both, and paid in two parts', async () => {

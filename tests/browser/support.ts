@@ -73,6 +73,24 @@ function seeingTopPage(page: Page): Page {
   return page
 }
 
+/** Draws a name as a finger would. */
+export async function drawName(page: Page) {
+  const pad = page.getByLabel('签名区域')
+  // Once the page has slid in.
+  await pad.hover()
+  const { x, y } = (await pad.boundingBox())!
+  for (const [left, top] of [
+    [60, 80],
+    [170, 110],
+  ] as const) {
+    await page.mouse.move(x + left, y + top)
+    await page.mouse.down()
+    for (let step = 1; step < 24; step++)
+      await page.mouse.move(x + left + step * 4, y + top + Math.sin(step / 2.5) * 50)
+    await page.mouse.up()
+  }
+}
+
 /** The network breaks: the server hears the next call of a path, but its answer is lost. */
 export const loseAnswer = (page: Page, path: string) =>
   page.route(
