@@ -66,4 +66,8 @@ export interface MaterialDetail extends Material {
   user?: { uid?: Loose; nickName?: string; avatar?: string } | null
   params?: MaterialParams | null
   radarId?: Loose
+  /** Stands above the others. */
+  isTopping?: Loose | boolean | null
+  /** The reader may change and delete it. */
+  isEdit?: Loose | boolean | null
 }

@@ -1,6 +1,7 @@
 import { isOn, same } from '@/rules/loose'
-import { daysOf, isWithin, type Period } from '@/rules/periods'
+import { daysOf, isWithin } from '@/rules/periods'
 import { people } from '../../people'
+import { listedDays } from '../../days'
 import { area, type Call } from '../../platform'
 import { recorded } from '../../tables/material/behaviour'
 import {
@@ -33,24 +34,6 @@ const kinds: Record<string, string> = {
   hair_circle: '发圈素材',
   brochure: '宣传彩页',
   album: '相册',
-}
-
-/** Stretches of time by the codes of `timeType`. */
-const periods: Record<string, Period> = {
-  1: 'today',
-  2: 'yesterday',
-  3: 'week',
-  4: 'last7',
-  5: 'last30',
-  7: 'year',
-}
-
-function askedDays(call: Call, missing = ''): [first: string, last: string] {
-  const { startTime, endTime, timeType = missing } = call.data
-  if (startTime && endTime) return [startTime.slice(0, 10), endTime.slice(0, 10)]
-  if (same(timeType, 6)) return [call.daysAgo(90).slice(0, 10), call.platform.today()]
-  const period = periods[String(timeType)]
-  return period ? daysOf(period, call.now) : ['', '']
 }
 
 const subjectOf = ({ data }: Call): Subject => ({
@@ -182,7 +165,7 @@ const paged = <Row>(call: Call, rows: Row[]) => ({ list: call.page(rows), total:
 
 /** A day, or a month where the stretch is a long one. */
 function chart(call: Call, lists: Record<string, string[]>) {
-  const [first, last] = askedDays(call, '5')
+  const [first, last] = listedDays(call, '5')
   const isLong = Date.parse(last) - Date.parse(first) > 100 * 86_400_000
   const places = new Set<string>()
   for (let day = Date.parse(first); day <= Date.parse(last); day += 86_400_000)
@@ -286,7 +269,7 @@ export default area(({ get }) => {
     const type = Number(data.type) || MATERIAL
     const COMMON = 1000
     const tabs = [MATERIAL, 3, 2, 1, 9, 15]
-    const days = askedDays(call)
+    const days = listedDays(call)
     const kindsAsked = text('rootCodes').split(',').filter(Boolean)
     const codes = new Set<string>()
     const own = recorded(call).filter(

@@ -14,6 +14,7 @@ type Counted =
   | 'isCollect'
   | 'cateName'
   | 'user'
+  | 'isEdit'
 
 /** As it is kept; what became of it is counted from the records of its visitors. */
 export interface FiledMaterial extends Omit<MaterialDetail, Counted> {
@@ -35,14 +36,25 @@ export const materialCategories = table<Shelf>('materialCategories', () => [
   ...shelves.map(([id, rootCode, name]) => ({ id, rootCode, name })),
 ])
 
-/** Pictures that customers put their name on. */
-const posters = ['tea-field', 'sunrise', 'lantern'].map((pic, index) => ({
+/** Pictures that people put their name on, and where each leads at first. */
+const posters = (
+  [
+    ['春茶上新', 'tea-field_1', { type: 2, value: 2001 }],
+    ['早安签到', 'sunrise_2', undefined],
+    ['好事发生', 'lantern_3', { type: 5, value: '' }],
+    ['周末茶会，等你来坐', 'teapot_4', { type: 1, value: 8101 }],
+    ['礼盒定制季', 'wrapped-gift_5', { type: 3, value: 'sc2841' }],
+    ['关注我们，先人一步', 'herb_6', { type: 4, value: `${OUTSIDE}/outside/h5/follow` }],
+    ['你好，我是你的茶顾问', 'gift-workshop_7', { type: 6, value: '' }],
+  ] as const
+).map(([title, pic, codeParam], index) => ({
   id: 2780 + index,
   code: `hb${2780 + index}`,
-  title: ['春茶上新', '早安签到', '好事发生'][index]!,
-  pic: `${OUTSIDE}/static/article/${pic}_${index + 1}.png`,
+  title,
+  pic: `${OUTSIDE}/static/article/${pic}.png`,
   rootCode: 'poster',
   categoryId: 2711,
+  params: codeParam && { codeParam, shareText: title },
 }))
 
 const demo = ({ daysAgo }: Platform): FiledMaterial[] => [
