@@ -71,3 +71,11 @@ export interface MaterialDetail extends Material {
   /** The reader may change and delete it. */
   isEdit?: Loose | boolean | null
 }
+
+/** Somebody who has sent a material on. */
+export interface Sharer {
+  uid: Loose
+  avatar?: string
+  /** His portrait as one of the staff. */
+  adminAvatar?: string
+}

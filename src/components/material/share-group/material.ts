@@ -31,6 +31,7 @@ interface Kind {
 
 const kinds: Record<string, Kind> = {
   native_content: { name: '素材', route: 'martial/content/index' },
+  grass: { route: 'martial/content/index' },
   video: { name: '视频', route: 'martial/video/index' },
   file: { name: '文件', route: 'martial/file/index' },
   brochure: { name: '宣传彩页', route: 'martial/leaflet/index' },

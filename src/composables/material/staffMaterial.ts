@@ -1,0 +1,117 @@
+import { reactive, watch } from 'vue'
+import { useBehaviour } from '@/action_sdk/pageHooks'
+import { keepSharer } from '@/app/tenant'
+import { onLoad, onShare, thisPage } from '@/kit/page'
+import type { MaterialDetail, Sharer } from '@/records/material'
+import { firstOfEach } from '@/rules/material/sharers'
+import { currentStaff } from '@/utils/empowerment'
+import { isAuth } from '@/utils/request'
+import { useRecord } from '../record'
+import { useRequest } from '../request'
+import { pathOf } from './landingEntry'
+
+interface Options {
+  /** What the page's links call the code of the material. */
+  key?: 'ccode' | 'code'
+  /** The customers' page of the same material: chat cards open it. A page without sends its own cards, or none. */
+  landing?: string
+  /** Its cards say nothing but the title. */
+  plainCard?: boolean
+  /** Sharers are asked for whoever looks, not only by known staff. */
+  forAll?: boolean
+  /** What has to be done before the material is asked for. */
+  first?: () => unknown
+  take?: (material: MaterialDetail) => void
+}
+
+/**
+ * A salesperson has opened a material to send it on: who did so before him, and the chain that his own
+ * forwards go on with.
+ */
+export function useStaffMaterial(options: Options = {}) {
+  const { key = 'code', landing, plainCard = false, forAll = false, first, take } = options
+  const { query } = thisPage()
+  const behaviour = useBehaviour()
+  const sharing = useForwarding()
+  const material = useRecord<MaterialDetail>(
+    '/api/v3/material/library/detail',
+    () => ({ code: query[key] }),
+    { take },
+  )
+
+  onLoad(async () => {
+    keepSharer(query.userId)
+    behaviour.PAGE_DATA_INIT_FN({ BIND_ID: query[key] })
+    await first?.()
+    await material.load()
+  })
+  // Once for a page, however often its material is fetched again.
+  watch(
+    () => material.value?.code,
+    (code) => code && (forAll || currentStaff()) && void sharing.learn(code),
+  )
+
+  if (landing)
+    useForwardCard(() => {
+      const { title, pic: imageUrl, brief: desc, rootCode = query.rootCode } = material.value ?? {}
+      const path = pathOf(landing, { ccode: query[key], rootCode })
+      return { title, imageUrl, ...(!plainCard && { desc }), path }
+    })
+
+  return { material, sharing }
+}
+
+/** The sheet by which a material is sent on, and what it has to know of earlier forwards. */
+export function useForwarding() {
+  const { getRequest } = useRequest()
+  const sharing = reactive({
+    shareList: [] as Sharer[],
+    /** `<share-group v-bind="sharing.sheet" @hide-pop="sharing.hideShare">` */
+    sheet: { isShowShare: false, continueShareCode: '' },
+    showShare: () => void (sharing.sheet.isShowShare = true),
+    hideShare: () => void (sharing.sheet.isShowShare = false),
+    learn: (code: string) => Promise.all([getSharers(code), getChain(code)]),
+    getChain,
+  })
+
+  async function getSharers(code: string) {
+    if (!isAuth()) return
+    const query = { code, page: 1, limit: 10 }
+    const reply = await getRequest<{ list?: Sharer[] } | null>('/manage/v3/material/share', query)
+    if (reply.ok) sharing.shareList = firstOfEach(reply.data?.list ?? [])
+  }
+
+  /**
+   * Where the caller's own chain goes on; who works for no business begins a new one. Answers whether
+   * that is known.
+   */
+  async function getChain(code: string): Promise<boolean> {
+    sharing.sheet.continueShareCode = ''
+    if (!isAuth()) return true
+    const reply = await getRequest<string | null>('/manage/v3/material/statics/valid/share', {
+      bindId: code,
+    })
+    if (reply.ok) sharing.sheet.continueShareCode = reply.data || ''
+    return reply.ok || !!reply.bar
+  }
+
+  return sharing
+}
+
+interface ForwardCard {
+  title?: string
+  imageUrl?: string
+  desc?: string
+  path: string
+}
+
+/** The chat card of a staff page; that it was sent is on record, and so is who comes by it. */
+export function useForwardCard(card: () => ForwardCard, { sendShare = true } = {}): void {
+  const behaviour = useBehaviour()
+  onShare(() => {
+    const { path, ...said } = card()
+    const shared = behaviour.SHARE_BEHAVIOR_FN({ path, sendShare })
+    behaviour.SEND_SHARE_FN({ CLIENT: 'app', SOURCE: '1' })
+    return { ...said, path: shared.path }
+  })
+}
