@@ -41,6 +41,17 @@ export function openOutside(address: string): boolean {
   return true
 }
 
+/** What a browser would run or show by itself, in the app's name. */
+const OWN_SCHEMES = ['javascript:', 'data:', 'vbscript:', 'blob:', 'file:', 'about:']
+
+/** Hands an address to whichever app of the phone opens such ones; answers whether it is one. */
+export function openWithApp(address: string): boolean {
+  const { protocol } = URL.canParse(address) ? new URL(address) : {}
+  if (!protocol || OWN_SCHEMES.includes(protocol)) return false
+  if (!openOutside(address)) follow(address)
+  return true
+}
+
 /** Changes over to the messaging app, where the phone has it. */
 export const openMessenger = (): void => follow('weixin://')
 

@@ -1,3 +1,4 @@
+import type { BrochureBlock } from './brochure'
 import type { Loose } from './loose'
 
 /** An article, poster or film of the tenant's library that staff share with customers. */
@@ -38,7 +39,7 @@ export interface MaterialParams {
   /** 2: the film lies on its side. */
   videoType?: Loose
   /** The blocks of a brochure. */
-  jsonContent?: { key: string; value: any }[] | null
+  jsonContent?: BrochureBlock[] | null
   /** Where an article comes from. */
   source?: string
   /** Where a poster leads. */

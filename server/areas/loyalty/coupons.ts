@@ -7,6 +7,7 @@ import {
   exchangeCodes,
   stateOfTaken,
   suits,
+  takenCount,
   takenCoupons,
   type OfferedCoupon,
   type TakenCoupon,
@@ -15,11 +16,8 @@ import { codePicture } from '../../tables/codes'
 import { levels, memberships } from '../../tables/member/memberships'
 import { products } from '../../tables/product/products'
 
-const taken = ({ rows, visitor }: Call, { id }: OfferedCoupon): number =>
-  rows(takenCoupons).filter(({ uid, couponId }) => uid === visitor?.id && couponId === id).length
-
 const isUsedUp = (call: Call, coupon: OfferedCoupon) =>
-  Number(coupon.userReceive) >= 0 && taken(call, coupon) >= Number(coupon.userReceive)
+  Number(coupon.userReceive) >= 0 && takenCount(call, coupon) >= Number(coupon.userReceive)
 
 const find = ({ rows, data }: Call): OfferedCoupon =>
   rows(coupons).find(({ id }) => same(id, data.id)) ?? refuse('优惠券不存在或已领完')
@@ -80,7 +78,7 @@ export default area(({ get, post, platform: { roles } }) => {
       .filter(({ levelId }) => levelId === call.number('id'))
       .map((row): HeldCoupon => ({
         ...row,
-        userCount: taken(call, row),
+        userCount: takenCount(call, row),
         couponStart: `${call.daysAgo(0).slice(0, 10)} 00:00:00`,
         couponEnd: `${row.couponEnd} 00:00:00`,
       })),
@@ -123,7 +121,7 @@ export default area(({ get, post, platform: { roles } }) => {
         (!data.merchantId || same(merchantId, data.merchantId)) &&
         (!data.categoryId || !categoryId || same(categoryId, data.categoryId)),
     )
-    return call.page(fits).map((row): Coupon => ({ ...row, userCount: taken(call, row) }))
+    return call.page(fits).map((row): Coupon => ({ ...row, userCount: takenCount(call, row) }))
   })
 
   /** The coupons that help to buy one product. */
@@ -134,7 +132,7 @@ export default area(({ get, post, platform: { roles } }) => {
       (coupon) =>
         !coupon.isEnvelope && !coupon.levelId && !!product && suits(coupon, product, call),
     )
-    return call.page(fits).map((row): Coupon => ({ ...row, userCount: taken(call, row) }))
+    return call.page(fits).map((row): Coupon => ({ ...row, userCount: takenCount(call, row) }))
   })
 
   post('/api/coupon/receive', (call) => {

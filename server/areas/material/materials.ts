@@ -1,5 +1,6 @@
 import { area, dateText } from '../../platform'
 import { behaviours } from '../../tables/material/behaviour'
+import { withCoupons } from '../../tables/material/brochures'
 import {
   counted,
   findMaterial,
@@ -30,7 +31,9 @@ export default area(({ get, post }) => {
     )
   })
 
-  get('/api/v3/material/library/detail', (call) => counted(call, findMaterial(call)))
+  get('/api/v3/material/library/detail', (call) =>
+    withCoupons(call, counted(call, findMaterial(call))),
+  )
 
   /** Done again, it is taken back. */
   post('/api/v3/material/thumbs', (call) => {

@@ -1,22 +1,6 @@
-import type { MaterialParams } from '@/records/material'
 import { OUTSIDE } from '../../table'
-
-/** What the demo's library holds besides articles and posters. */
-export interface Piece {
-  id: number
-  rootCode: string
-  categoryId: number
-  title: string
-  brief?: string
-  text?: string
-  /** Names its cover below the pictures' folder. */
-  pic?: string
-  params?: MaterialParams
-  /** Who wrote it; the tenant when missing. */
-  by?: number
-}
-
-const picture = (name: string) => `${OUTSIDE}/static/${name}.png`
+import { brochures } from './brochures'
+import { picture, tea, type Piece } from './piece'
 
 export const shelves: [id: number, rootCode: string, name: string][] = [
   [2711, 'poster', '节日海报'],
@@ -26,14 +10,6 @@ export const shelves: [id: number, rootCode: string, name: string][] = [
   [2751, 'hair_circle', '每日发圈'],
   [2761, 'marketing_script', '开场白'],
 ]
-
-const tea = {
-  id: 2001,
-  title: '明前特级龙井',
-  icon: picture('product/tin_herb_jade_龙井'),
-  money: '578.00',
-  sale: 2316,
-}
 
 const films = [
   ['清晨六点的茶山', 'tea-field', 1],
@@ -49,57 +25,6 @@ const films = [
   ['雨前和明前，怎么分', 'tea-field', 1],
   ['收一罐好茶的正确姿势', 'sunrise', 1],
 ] as const
-
-const field = (type: number, databaseLabel: number, label: string, more: object = {}) => ({
-  type,
-  databaseLabel: String(databaseLabel),
-  label,
-  ...more,
-})
-
-/** One question of each type. */
-const everyField = [
-  field(1, 9101, '您的姓名', { required: true }),
-  field(1, 9102, '手机号码', { required: true, dataType: 1 }),
-  field(2, 9103, '想了解', { option: ['礼盒定制', '茶叶团购', '门店加盟'] }),
-  field(3, 9104, '送给谁', { option: ['客户', '员工', '家人, 朋友'] }),
-  field(5, 9105, '所属行业', { option: [{ label: '大健康' }, { label: '快销品' }] }),
-  field(8, 9106, '希望交货', {}),
-  field(9, 9107, '所在地区', {}),
-  field(7, 9108, '参考图片', {}),
-  field(4, 9109, '其他要求', {}),
-]
-
-const carousel = (...names: string[]) => ({
-  key: 'banner',
-  value: { imageList: names.map((name) => ({ src: picture(name) })) },
-})
-const words = (content: string) => ({ key: 'text', value: { content } })
-const wide = (name: string) => ({ key: 'images', value: { src: picture(name) } })
-const service = (type: string, target = '', id = '') => ({
-  key: 'customerService',
-  value: { type, target, id },
-})
-const form = (title: string, formItemList: object[], buttonName = '立即预约') => ({
-  key: 'applicationForm',
-  value: { title: { isShow: true, value: title }, formItemList, buttonName, database: '9100' },
-})
-const goods = (layoutNum: number) => ({
-  key: 'product',
-  value: {
-    layoutNum,
-    productList: [
-      { ...tea, pic: tea.icon, brief: '头采嫩芽，豆香清甜', minSalePrice: '578.00' },
-      {
-        id: 2002,
-        pic: picture('product/tin_blossom_amber_桂花乌龙'),
-        title: '桂花乌龙',
-        brief: '',
-        minSalePrice: '128.00',
-      },
-    ],
-  },
-})
 
 const scripts = [
   ['客户说太贵了', '我懂，价格是要好好看。<br/>您更在意口感，还是包装？我按您的预算重新配一版。'],
@@ -165,68 +90,7 @@ export const pieces: Piece[] = [
       product: index % 3 ? undefined : tea,
     },
   })),
-  {
-    id: 2841,
-    rootCode: 'brochure',
-    categoryId: 2741,
-    title: '春茶礼盒定制季',
-    brief: '五十个起订，三天出样',
-    pic: 'article/wrapped-gift',
-    params: {
-      shareText: '春茶礼盒定制季，三天看到实物',
-      jsonContent: [
-        carousel('article/wrapped-gift', 'article/gift-workshop', 'article/tea-field'),
-        words('<h2>把春天送到客户桌上</h2><p>选盒型、选茶、印上你的名字，五十个也做。</p>'),
-        goods(2),
-        form('留下需求，顾问两小时内回电', everyField),
-        service('0'),
-      ],
-    },
-  },
-  {
-    id: 2842,
-    rootCode: 'brochure',
-    categoryId: 2741,
-    title: '门店合伙人邀请函',
-    brief: '和我们一起把好茶带回家乡',
-    pic: 'article/convenience-store',
-    params: {
-      shareText: '一封邀请函，等你拆开',
-      jsonContent: [
-        carousel('article/convenience-store', 'article/lantern'),
-        words('<h2>开一家小而美的茶店</h2><p>选址、装修、进货、培训，每一步都有人陪。</p>'),
-        wide('article/sunrise'),
-        service('1', 'https://work.example.com/kf/1', 'ww0000000001'),
-      ],
-    },
-  },
-  {
-    id: 2843,
-    rootCode: 'brochure',
-    categoryId: 2741,
-    title: '诊所数字化解决方案',
-    brief: '预约、问诊、随访，一个平台就够',
-    pic: 'article/herb',
-    params: {
-      jsonContent: [
-        wide('article/person-in-lotus-position'),
-        words('<h2>让每位患者都被记得</h2><p>从挂号到随访，医生只管看病。</p>'),
-        form(
-          '免费申请演示',
-          [
-            field(1, 9101, '您的姓名', { required: true }),
-            field(1, 9102, '手机号码', { required: true, dataType: 1 }),
-            field(5, 9105, '所属行业', { required: true, option: [] }),
-            field(8, 9106, '方便的日期', { required: true }),
-            field(4, 9109, '想解决的问题', {}),
-          ],
-          '提交申请',
-        ),
-        goods(1),
-        carousel('article/herb', 'article/tea-field'),
-      ],
-    },
-  },
+  ...brochures,
   ...['礼盒定制报价单（2024春）', '茶叶检测报告', '门店陈列手册'].map((title, index): Piece => ({
     id: 2851 + index,
     rootCode: 'file',

@@ -198,6 +198,13 @@ export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ daysAgo }) => 
   ]
 })
 
+/** How many of a coupon the caller has taken. */
+export const takenCount = (
+  { rows, visitor }: Pick<Call, 'rows' | 'visitor'>,
+  { id }: OfferedCoupon,
+): number =>
+  rows(takenCoupons).filter(({ uid, couponId }) => uid === visitor?.id && couponId === id).length
+
 /** Whether a coupon is for this product: for its category, its merchant, its supplier, or for all. */
 export function suits(coupon: OfferedCoupon, product: ShopProduct, { rows }: Pick<Call, 'rows'>) {
   const category = rows(categories).find(({ id }) => id === product.categoryId)

@@ -1,5 +1,6 @@
 import type { LeadItem, Question } from '@/records/form'
 import type { Loose } from '@/records/loose'
+import { isMobile } from '../person'
 
 /** Fields that tenants put into their forms, by type, and how their answers are sent. */
 export const LINE = 1
@@ -53,6 +54,21 @@ export const questionField = (question: Question): Field => ({
 
 export const isAnswered = (answer: Answer): boolean =>
   Array.isArray(answer) ? answer.length > 0 : !!answer
+
+/**
+ * What keeps a form from being sent. Where it is `strict`, a phone number has to be one, and remarks may
+ * stay empty all the same.
+ */
+export function formRefusal(fields: Field[], answers: Answer[], strict = false) {
+  for (const [index, { label, type, required }] of fields.entries()) {
+    const answer = answers[index]
+    if (!required || (strict && !isAnswered(answer) && label.includes('备注'))) continue
+    if (!isAnswered(answer)) return `请填写${label}`
+    if (strict && type === LINE && label.includes('手机') && !isMobile(String(answer)))
+      return '请输入11位有效手机号'
+  }
+  return undefined
+}
 
 /** Province, city and district in an address, each up to its own ending. */
 export const regionsIn = (address: string): string[] =>
