@@ -247,6 +247,10 @@ export class Call {
     return list.slice((page - 1) * limit, page * limit)
   }
 
+  /** What the app sends back as it has got it: the addresses of our own pictures hold wherever we are. */
+  asKept = (sent: string): string =>
+    sent.replaceAll(this.platform.outsideOrigin(this.request), OUTSIDE)
+
   text = (field: string): string => String(this.data[field] ?? '')
 
   number = (field: string): number => Number(this.data[field]) || 0

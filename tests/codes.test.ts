@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { getUserFrom, getUserSource } from '@/action_sdk/codes'
-import { bank, mArea } from '@/utils/bankArea'
+import { bank, mArea } from '@/rules/bankArea'
 
 test('codes of visitors have their labels, whether they come as numbers or texts', () => {
   expect([getUserSource(8), getUserSource('17'), getUserSource(18)]).toEqual([

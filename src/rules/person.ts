@@ -5,6 +5,9 @@ import { readDate } from './dates'
 export const isMobile = (text: string | null | undefined): boolean =>
   /^1[3-9]\d{9}$/.test(text ?? '')
 
+export const isEmail = (text: string | null | undefined): boolean =>
+  /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text ?? '')
+
 /** The name of whoever picks goods up. */
 export const isPickupName = (text: string): boolean => /^[\u4e00-\u9fa5a-zA-Z\d]{1,20}$/.test(text)
 

@@ -1,10 +1,10 @@
 import { readDate } from '@/rules/dates'
 import { cents, yuan } from '@/rules/money'
-import { isMobile } from '@/rules/person'
+import { isEmail, isMobile } from '@/rules/person'
 
 export * from './files'
 
-export { isMobile, readDate }
+export { isEmail, isMobile, readDate }
 
 type Text = string | null | undefined
 
@@ -124,8 +124,6 @@ export const getDaysAgoDateTime = (days: number): string =>
   getBaseCurrentDateTiem(daysAgo(days), true)
 
 // What people type, and what is hidden of it
-
-export const isEmail = (text: Text): boolean => /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text ?? '')
 
 const CARD_NUMBER =
   /^([1-9]\d{5}(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3})([\dXx])$/

@@ -8,7 +8,7 @@ import { products } from '@server/tables/product/products'
 import { earningsOf } from '@server/tables/promotion/books'
 import { settlementCards, withdrawable, withdrawals } from '@server/tables/promotion/withdrawals'
 import { navigateTo } from '@/kit/pages'
-import { getStorage } from '@/utils/request'
+import { getStorage, setStorage } from '@/utils/request'
 import { cents, yuan } from '@/rules/money'
 import { saleTabs, thresholdOf, withdrawalProblem } from '@/rules/promotion/promotion'
 import { addressParts, cardState, isCardGood } from '@/rules/promotion/settlement'
@@ -115,6 +115,7 @@ describe('money on its way out', () => {
   })
 
   test('a store takes out what is its own', async () => {
+    setStorage('inMerchantId', 12)
     const platform = await openApp({
       route: '/promote/withdrawal/indexBusiness/index',
       user: 1002,
@@ -123,7 +124,7 @@ describe('money on its way out', () => {
     await tap('全部提现')
     await tap('提现', 1)
     expect(toast()).toBe('您的提现申请已受理，请等待平台打款')
-    expect(platform.rows(withdrawals).at(-1)).toMatchObject({ storeId: 11, state: 1 })
+    expect(platform.rows(withdrawals).at(-1)).toMatchObject({ storeId: 12, state: 1 })
   })
 })
 

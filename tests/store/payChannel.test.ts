@@ -106,7 +106,7 @@ test('a refused application says why and can be looked at again', async () => {
 })
 
 test('what was filed can be read', async () => {
-  await openApp({ route: '/auth/settleInfo/index', query: { supplierId: 11 }, user: 1002 })
+  await openApp({ route: '/auth/settleInfo/index', query: { supplierId: 12 }, user: 1002 })
   await sees('浙江省杭州市西湖区')
   await sees('一般类/百货商店')
   await tap('修改')

@@ -5,7 +5,7 @@ import { refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
 import { withdraw, withdrawals } from '../../tables/promotion/withdrawals'
 import { accountOf, balanceOfStore, entryRecord, LEAST, totalsOf } from '../../tables/store/account'
-import { payChannels } from '../../tables/store/payChannels'
+import { channelsOf } from '../../tables/store/channels'
 import { payModeOf } from '../../tables/store/receipts'
 
 /** The store whose wallet a call means; the first of the caller's where it names none. */
@@ -37,9 +37,9 @@ export default area(({ get, post, platform }) => {
 
   post('/manage/v3/morvane/account/withdraw', (call) => {
     const storeId = asked(call)
-    const channel = call.rows(payChannels).find(({ merchantId }) => merchantId === storeId)
+    const [channel] = channelsOf(call, [storeId])
     if (!channel) refuse('请先进行商户进件')
-    if (channel!.settleStatus !== 1) refuse('你的进件信息暂未审核通过')
+    if (channel!.accountStatus !== 1) refuse('你的进件信息暂未审核通过')
     const { able } = balanceOfStore(call, storeId)
     withdraw(platform, { uid: call.staff.id, storeId }, call.data.amount, { able, least: LEAST })
   })

@@ -2,7 +2,7 @@ import { isOn, readJson, same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
 import { oneOf, readFields, readRecord, text } from '../../fields'
 import { area, dateText, type Call } from '../../platform'
-import { OUTSIDE, refuse } from '../../table'
+import { refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
 import { products, sells } from '../../tables/product/products'
 import { contracts } from '../../tables/store/contracts'
@@ -61,14 +61,11 @@ function profileOf(call: Call, store: KeptStore) {
 }
 
 const record = (value: unknown) => readJson<Record<string, unknown>>(value, {})
-/** What the app sends back as it has got it: the addresses of our own pictures hold wherever we are. */
-const asKept = ({ platform, request }: Call, sent: string) =>
-  sent.replaceAll(platform.outsideOrigin(request), OUTSIDE)
 const pictures = (call: Call, value: unknown, most: number) =>
   readJson<unknown[]>(value, [])
     .filter((one): one is string => typeof one === 'string' && /^https?:\/\//.test(one))
     .slice(0, most)
-    .map((address) => asKept(call, address))
+    .map((address) => call.asKept(address))
 
 /** A store's day, and what it tells its customers about itself. */
 export default area(({ get, post, platform }) => {
@@ -173,7 +170,7 @@ export default area(({ get, post, platform }) => {
       refuse('该门店编号已被使用')
     const { areaDetail, province, city, district } = address
     Object.assign(store, fields, {
-      logo: asKept(call, fields.logo),
+      logo: call.asKept(fields.logo),
       titleBrief: abbr,
       area: areaDetail ? { areaDetail, province, city, district } : undefined,
     })
@@ -204,7 +201,7 @@ export default area(({ get, post, platform }) => {
       brief: text('请填写品牌简介或补充详情', 5000),
       text: text('请填写品牌简介或补充详情', 200_000),
     })
-    Object.assign(store, { briefIntroduction: read.brief, editorContent: asKept(call, read.text) })
+    Object.assign(store, { briefIntroduction: read.brief, editorContent: call.asKept(read.text) })
   })
 
   post('/manage/v3/morvane/merchant/deliver', (call) => {

@@ -11,6 +11,7 @@ import {
   contractOfOrder,
   contractOn,
   contractRecord,
+  firstKept,
   isBuyer,
   keeps,
   sign,
@@ -18,7 +19,6 @@ import {
   templateOf,
 } from '../../tables/store/signing'
 import { packagingContractFile } from '../../tables/packaging/contract'
-import { stores } from '../../tables/store/stores'
 import { uploads } from '../../tables/uploads'
 
 const USER = 1000
@@ -41,11 +41,11 @@ const certificationOf = ({ rows }: Call, of: Bound): KeptCertification | undefin
 
 /** Whom the call names; whoever acts for all stores names none, and means the first that he keeps. */
 function named(call: Call): Bound {
-  const { data, visitor, rows } = call
+  const { data, visitor } = call
   const bindType = Number(data.bindType)
   if (data.bindId || !visitor) return { bindType, bindId: data.bindId }
   if (bindType === USER) return { bindType, bindId: visitor.id }
-  return { bindType, bindId: rows(stores).find(({ id }) => keeps(call, visitor, id))?.id ?? '' }
+  return { bindType, bindId: firstKept(call, visitor)?.id ?? '' }
 }
 
 /** Whose names stand under this side of a contract: its own store's, or the signing buyer's. */

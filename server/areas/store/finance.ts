@@ -1,4 +1,4 @@
-import { isOn, readJson, same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { orderTypes } from '@/rules/orderTypes'
 import { people } from '../../people'
@@ -6,7 +6,7 @@ import { area, dateText, type Call } from '../../platform'
 import { walletChanges } from '../../tables/loyalty/wallet'
 import { acting, askedStores } from '../../tables/member/staff'
 import { withdrawals } from '../../tables/promotion/withdrawals'
-import { payChannels } from '../../tables/store/payChannels'
+import { channelsOf } from '../../tables/store/channels'
 import {
   BY_CODE,
   figuresOf,
@@ -173,16 +173,12 @@ export default area(({ get }) => {
       .toSorted((a, b) => (a.time < b.time ? 1 : -1))
   }
   get('/api/v3/payout/statistics/settle/detail', (call) =>
-    call.page(payouts(call)).map(({ storeId, state, money, time }) => {
-      const channel = call.rows(payChannels).find(({ merchantId }) => merchantId === storeId)
-      const { settlement } = readJson<{ settlement?: { cardNo?: string } }>(channel?.params, {})
-      return {
-        cardNo: (settlement?.cardNo ?? '').replace(/^(\d{4})\d+(\d{4})$/, '$1 **** **** $2'),
-        settleStat: states[state],
-        settleAmt: yuan(money),
-        settleDate: time,
-      }
-    }),
+    call.page(payouts(call)).map(({ storeId, state, money, time }) => ({
+      cardNo: channelsOf(call, [storeId!])[0]?.cardIdMask ?? '',
+      settleStat: states[state],
+      settleAmt: yuan(money),
+      settleDate: time,
+    })),
   )
   get('/api/v3/payout/statistics/settle/census', (call) => payouts(call).length)
 
@@ -192,10 +188,8 @@ export default area(({ get }) => {
   get('/api/recipe/order/count', (call) => yuan(sum(foundReceipts(call), ({ money }) => money)))
 
   /** Whether the money of a store has somewhere to go. */
-  get('/manage/v3/pay/channel/bind', (call) => {
-    const ids = askedStores(call)
-    return call
-      .rows(payChannels)
-      .some(({ merchantId, settleStatus }) => ids.includes(merchantId) && settleStatus === 1)
-  })
+  get(
+    '/manage/v3/pay/channel/bind',
+    (call) => channelsOf(call, askedStores(call))[0]?.accountStatus === 1,
+  )
 })

@@ -6,7 +6,8 @@ import { pdf, typeset } from '../../pdf'
 import { area, type Call, type Platform } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
-import { CHANNEL_FEE } from '../../tables/store/account'
+import { cardAtHuifu, channelsOf, HUIFU, type Channel } from '../../tables/store/channels'
+import { huifuApplications, reviewAgain, reviews, stands } from '../../tables/store/huifu'
 import { areas, bankAreas, branchesIn, categories } from '../../tables/store/lakalaLists'
 import { payChannels, splitApplications, type PayChannel } from '../../tables/store/payChannels'
 import { stores } from '../../tables/store/stores'
@@ -32,19 +33,25 @@ const papers: Record<string, [title: string, ...paragraphs: string[]]> = {
 const asked = (call: Call): number => askedStores(call)[0] ?? refuse('您没有管理的门店')
 
 /** Papers and account numbers are for those who keep the store. */
-const channelOf = (call: Call, id: unknown): PayChannel | undefined => {
+function keptOne<T extends { settlementId: number; merchantId: number }>(
+  call: Call,
+  all: T[],
+  id: unknown,
+): T | undefined {
   const kept = askedStores(call, '')
-  return call
-    .rows(payChannels)
-    .find(
-      ({ settlementId, merchantId }) =>
-        same(settlementId, id as string) && kept.includes(merchantId),
-    )
+  return all.find(
+    ({ settlementId, merchantId }) => same(settlementId, id as string) && kept.includes(merchantId),
+  )
 }
+const entryOf = (call: Call, id: unknown) => keptOne(call, call.rows(payChannels), id)
+const channelOf = (call: Call, id: unknown) =>
+  keptOne(call, channelsOf(call, askedStores(call, '')), id)
 
-const entryIn = ({ params }: PayChannel) => readJson<Partial<LakalaEntry>>(params, {})
-const answered = (channel?: PayChannel) =>
-  channel ? { ...channel, id: channel.settlementId, merShortName: entryIn(channel).name } : null
+const answered = (channel?: PayChannel) => {
+  if (!channel) return null
+  const { name } = readJson<Partial<LakalaEntry>>(channel.params, {})
+  return { ...channel, id: channel.settlementId, merShortName: name }
+}
 
 /** Applying for a payment channel, and what comes of it. */
 export default area(({ get, post, platform }) => {
@@ -93,7 +100,7 @@ export default area(({ get, post, platform }) => {
     const storeId = id ? 0 : asked(call)
     // An application whose answer was lost comes again without an id: a store has one.
     const known = id
-      ? (channelOf(call, id) ?? refuse('该进件信息不存在'))
+      ? (entryOf(call, id) ?? refuse('该进件信息不存在'))
       : call.rows(payChannels).find(({ merchantId }) => merchantId === storeId)
     if (!known)
       call.rows(payChannels).push({
@@ -117,55 +124,49 @@ export default area(({ get, post, platform }) => {
         ),
     )
   })
-  get('/manage/v3/network/access/:id', (call) => answered(channelOf(call, call.data.id)))
+  get('/manage/v3/network/access/:id', (call) => {
+    const { id } = call.data
+    const atHuifu = keptOne(call, call.rows(huifuApplications), id)
+    if (!atHuifu) return answered(entryOf(call, id))
+    // A store's wallet asks here for its card, whoever runs the channel.
+    const { accountStatus, errorMsg, merShortName } = channelOf(call, id)!
+    const params = JSON.stringify({ settlement: cardAtHuifu(atHuifu) })
+    return { id, settleStatus: accountStatus, errorMsg, merShortName, params }
+  })
 
-  get('/manage/v3/pay/channel/list', (call) => {
-    const storeId = asked(call)
-    return call
-      .rows(payChannels)
-      .filter(({ merchantId }) => merchantId === storeId)
-      .map(({ settlementId, settleStatus }) => ({ id: settlementId, settlementId, settleStatus }))
-  })
-  get('/manage/v3/pay/channel/info', (call) => {
-    const channel = channelOf(call, call.data.settlementId)
-    if (!channel) return null
-    const { name, phone, settlement = {} } = entryIn(channel)
-    return {
-      channelType: 8,
-      accountStatus: channel.settleStatus,
-      errorMsg: channel.errorMsg,
-      brief: '拉卡拉支付',
-      // The rate is agreed on with the application.
-      serviceRate: channel.settleStatus === 1 ? CHANNEL_FEE * 100 : undefined,
-      entryMerType: settlement.haveLicenseNo,
-      merShortName: name,
-      merName: settlement.merchantName,
-      licenseCode: settlement.socialCreditCode,
-      bankAcctType: settlement.bankAcctType,
-      cardIdMask: settlement.cardNo?.replace(/^(\d{4})\d+(\d{4})$/, '$1 **** **** $2'),
-      bankName: settlement.bankName,
-      cardName: settlement.cardName,
-      contPhone: phone,
-      payScene: ['wx_lite', 'wx_scan'],
-    }
-  })
+  get('/manage/v3/pay/channel/list', (call) =>
+    channelsOf(call, [asked(call)]).map(({ settlementId, accountStatus }) => ({
+      id: settlementId,
+      settlementId,
+      settleStatus: accountStatus,
+    })),
+  )
+  get('/manage/v3/pay/channel/info', (call) => channelOf(call, call.data.settlementId) ?? null)
   post('/manage/v3/pay/channel/unbinding', (call) => {
     const channel = channelOf(call, call.data.settlementId) ?? refuse('该支付渠道不存在')
-    if (channel.settleStatus !== 1) refuse('该支付渠道尚未绑定')
-    const all = call.rows(payChannels)
-    all.splice(all.indexOf(channel), 1)
+    if (channel.accountStatus !== 1) refuse('该支付渠道尚未绑定')
+    const all: { settlementId: number }[] =
+      channel.channelType === HUIFU ? call.rows(huifuApplications) : call.rows(payChannels)
+    all.splice(
+      all.findIndex(({ settlementId }) => settlementId === channel.settlementId),
+      1,
+    )
   })
   post('/api/v3/merchant/settled/reconsider', (call) => {
     const storeId = asked(call)
-    const refused = call
-      .rows(payChannels)
-      .find(({ merchantId, settleStatus }) => merchantId === storeId && settleStatus === 2)
-    if (!refused) return refuse('没有需要复议的申请')
-    Object.assign(refused, { settleStatus: 0, errorMsg: undefined })
-    return undefined
+    const refused = channelsOf(call, [storeId]).filter(({ accountStatus }) => accountStatus === 2)
+    if (!refused.length) refuse('没有需要复议的申请')
+    for (const entry of call.rows(payChannels))
+      if (entry.merchantId === storeId && entry.settleStatus === 2)
+        Object.assign(entry, { settleStatus: 0, errorMsg: undefined })
+    for (const application of call.rows(huifuApplications))
+      if (application.merchantId === storeId)
+        reviews
+          .filter((review) => stands(application, review, 'failed'))
+          .forEach((review) => reviewAgain(application, review))
   })
 
-  const splitOf = (call: Call, channel?: PayChannel) =>
+  const splitOf = (call: Call, channel?: Channel) =>
     call.rows(splitApplications).find(({ settleId }) => same(settleId, channel?.settlementId))
   get('/manage/v3/pay/split/apply/info', (call) => {
     const channel = channelOf(call, call.data.settleId)
@@ -173,7 +174,7 @@ export default area(({ get, post, platform }) => {
   })
   post('/manage/v3/pay/split/apply/saveOrUpdate', (call) => {
     const channel = channelOf(call, call.data.settleId) ?? refuse('该支付渠道不存在')
-    if (channel.settleStatus !== 1) refuse('支付渠道审核通过后才能开通分账')
+    if (channel.accountStatus !== 1) refuse('支付渠道审核通过后才能开通分账')
     const application = {
       ...readFields(call, { mobile: mobile('请填写正确的联系手机号'), splitFile: text() }),
       settleId: channel.settlementId,

@@ -70,8 +70,8 @@ function channel(
 
 const zhou = '330106198511230016'
 export const payChannels = table<PayChannel>('payChannels', () => [
-  channel(8001, 11, 1, ['旗舰店', 'Morvane云平台科技有限公司', '周启明', zhou]),
-  channel(8002, 12, 0, ['青屿茶事', '杭州青屿茶业有限公司', '周启明', zhou]),
+  channel(8002, 12, 1, ['青屿茶事', '杭州青屿茶业有限公司', '周启明', zhou]),
+  channel(8004, 15, 0, ['半夏养生', '杭州半夏健康管理有限公司', '夏望舒', '330102198803040028']),
   channel(
     8003,
     13,

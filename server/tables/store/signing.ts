@@ -17,7 +17,7 @@ import {
   type KeptContract,
   type Signature,
 } from './contracts'
-import { stores } from './stores'
+import { stores, type KeptStore } from './stores'
 
 /** The life of a contract: who may read it, who signs first, and what its document says. */
 
@@ -25,6 +25,10 @@ import { stores } from './stores'
 export const keeps = ({ rows }: Pick<Platform, 'rows'>, user: User, storeId: unknown): boolean =>
   !!user.listMerchant?.some(({ id }) => same(id, storeId as number)) ||
   rows(staff).some(({ id, superAdmin }) => id === user.id && isOn(superAdmin))
+
+/** The store that somebody means who names none. */
+export const firstKept = (platform: Pick<Platform, 'rows'>, user: User): KeptStore | undefined =>
+  platform.rows(stores).find(({ id }) => keeps(platform, user, id))
 
 /** Packaging that a store has ordered is looked after by everybody who keeps this store. */
 export const isBuyer = (

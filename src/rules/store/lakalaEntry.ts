@@ -10,7 +10,7 @@ import type {
 import type { Loose } from '@/records/loose'
 import { readJson, same } from '../loose'
 import { isMobile } from '../person'
-import { withoutBlanks } from './papers'
+import { taken, withoutBlanks } from './papers'
 
 /** A merchant with a licence, and one without. */
 export const COMPANY = 1
@@ -74,12 +74,6 @@ export const emptyForm = () => ({
   bankPic: '',
 })
 export type EntryForm = ReturnType<typeof emptyForm>
-
-/** These fields as a record has them; what it lacks stays empty. */
-const taken = <T extends object>(fields: T, from: Partial<T>): T =>
-  Object.fromEntries(
-    Object.entries(fields).map(([name, empty]) => [name, from[name as keyof T] ?? empty]),
-  ) as T
 
 /** The names behind codes, from the top of the tree down. */
 export function namesOf(tree: CodedName[], [code, ...below]: (string | undefined)[]): string[] {

@@ -17,3 +17,9 @@ export function paperDate(text: string | undefined, endless: string): string {
 
 /** A card's number as it is sent; cards print it in groups. */
 export const withoutBlanks = (text = ''): string => text.replace(/\s/g, '')
+
+/** These fields as a record has them; what it lacks stays empty. */
+export const taken = <T extends object>(fields: T, from: Partial<T>): T =>
+  Object.fromEntries(
+    Object.entries(fields).map(([name, empty]) => [name, from[name as keyof T] ?? empty]),
+  ) as T

@@ -1,3 +1,5 @@
+import type { CodedName } from '@/records/lakala'
+
 /**
  * The banks that money can be paid out to, and the regions of their branches, by the codes that the
  * payment channel uses. One entry a line.
@@ -102,3 +104,11 @@ export const mArea = (): Province[] =>
     const [province = '', ...cities] = line.split(' ')
     return { ...region(province), children: cities.map(region) }
   })
+
+/** The same as a tree to choose from. */
+export const bankRegions = (): CodedName[] =>
+  mArea().map(({ label, value, children }) => ({
+    name: label,
+    code: value,
+    children: children.map((city) => ({ name: city.label, code: city.value })),
+  }))
