@@ -1,12 +1,14 @@
 import { waitFor } from '@testing-library/dom'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { behaviours } from '@server/tables/material/behaviour'
 import { cards } from '@server/tables/material/cards'
+import { deeds } from '@server/tables/material/deeds'
+import { materials } from '@server/tables/material/materials'
 import { staff } from '@server/tables/member/staff'
 import { topPage } from '@/kit/pages'
 import { setStorage } from '@/utils/request'
-import { closeApp, openApp, route, seen, sees, tap } from '../support/app'
+import { closeApp, openApp, route, seen, sees, tap, toast, toasts } from '../support/app'
 
 afterEach(closeApp)
 
@@ -75,4 +77,79 @@ test('whoever has no card yet is led to make one', async () => {
   await openAsStaff(ARTICLE, platform)
   await tap('编辑')
   expect(route()).toBe('card/not/not')
+})
+
+test('a film is liked and sent on as the one on screen, also by who has no chain', async () => {
+  const platform = await openApp({ route: '/material/video/index?code=sc2822', user: 1001 })
+  await sees('一片叶子的十二道工序')
+  await tap('点赞')
+  await tap('点赞')
+  expect(toasts).toEqual([])
+  await tap('转发')
+  await sees('生成海报')
+  const card = await topPage()!.shareCard('share')
+  expect(card!.path).toContain('/martial/video/index?ccode=sc2822&rootCode=video')
+  await waitFor(
+    () =>
+      expect(platform.rows(behaviours).at(-1)).toMatchObject({
+        behaviorType: 5,
+        type: 8,
+        bindId: 'sc2822',
+        client: 'app',
+      }),
+    { timeout: 3000 },
+  )
+  expect(platform.rows(behaviours).filter(({ behaviorType }) => behaviorType === 3)).toEqual([])
+})
+
+test('where the film is gone the other films of the library are there', async () => {
+  await openAsStaff('/material/video/index?code=gone')
+  await sees(/@陈立|@沈知行/)
+  expect(toast()).toBe('内容不存在或已下架')
+})
+
+describe('a post for the timeline', () => {
+  const POST = '/material/shareContent/index?code=sc2861&rootCode=hair_circle'
+  const copied = vi.fn<(text: string) => Promise<void>>()
+  const saved = vi.fn<() => void>()
+  let platform: ReturnType<typeof createPlatform>
+
+  beforeEach(() => {
+    copied.mockReset().mockResolvedValue()
+    saved.mockReset()
+    vi.stubGlobal('navigator', Object.assign(navigator, { clipboard: { writeText: copied } }))
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(saved)
+    platform = createPlatform()
+    const { params } = platform.rows(materials).find(({ code }) => code === 'sc2861')!
+    params!.imageList!.length = 2
+  })
+
+  test('one tap brings text, link and pictures onto the phone, and whoever comes by the link is his', async () => {
+    await openAsStaff(POST, platform)
+    await sees('parentCode=')
+    await tap('一键转发')
+    await waitFor(() => expect(saved).toHaveBeenCalledTimes(2))
+    const [text] = copied.mock.lastCall!
+    expect(text).toMatch(
+      /藏不住的。\r\n想尝的朋友，留个言，我寄给你。\nhttp\S+userId=1004&parentCode=\w+$/,
+    )
+    const code = text.split('parentCode=')[1]
+    await waitFor(() => expect(forwards(platform, 'sc2861')).toMatchObject([{ uid: 1004, code }]))
+    expect(platform.rows(deeds)).toMatchObject([{ behavior: 6, type: 7, bindId: '2861' }])
+
+    await openAsStaff(POST, platform)
+    await sees(`parentCode=${code}`)
+  })
+
+  test('where a picture can not be saved nothing counts as sent', async () => {
+    const { params } = platform.rows(materials).find(({ code }) => code === 'sc2861')!
+    params!.imageList![1]!.url = 'blob:nodedata:lost'
+    await openAsStaff(POST, platform)
+    await tap('图片2')
+    await tap('展开')
+    await tap('一键转发', 1)
+    await waitFor(() => expect(toast()).toBe('图片保存失败'))
+    expect(saved).not.toHaveBeenCalled()
+    expect(forwards(platform, 'sc2861')).toEqual([])
+  })
 })

@@ -22,6 +22,8 @@ interface Options {
   /** What has to be done before the material is asked for. */
   first?: () => unknown
   take?: (material: MaterialDetail) => void
+  /** Who sent it on before is known, or can't be. */
+  learned?: () => void
 }
 
 /**
@@ -29,7 +31,7 @@ interface Options {
  * forwards go on with.
  */
 export function useStaffMaterial(options: Options = {}) {
-  const { key = 'code', landing, plainCard = false, forAll = false, first, take } = options
+  const { key = 'code', landing, plainCard = false, forAll = false, first, take, learned } = options
   const { query } = thisPage()
   const behaviour = useBehaviour()
   const sharing = useForwarding()
@@ -48,7 +50,11 @@ export function useStaffMaterial(options: Options = {}) {
   // Once for a page, however often its material is fetched again.
   watch(
     () => material.value?.code,
-    (code) => code && (forAll || currentStaff()) && void sharing.learn(code),
+    async (code) => {
+      if (!code) return
+      if (forAll || currentStaff()) await sharing.learn(code)
+      learned?.()
+    },
   )
 
   if (landing)
@@ -103,15 +109,17 @@ interface ForwardCard {
   imageUrl?: string
   desc?: string
   path: string
+  /** The code of what it shows, where the page shows several materials. */
+  about?: string
 }
 
 /** The chat card of a staff page; that it was sent is on record, and so is who comes by it. */
 export function useForwardCard(card: () => ForwardCard, { sendShare = true } = {}): void {
   const behaviour = useBehaviour()
   onShare(() => {
-    const { path, ...said } = card()
+    const { path, about, ...said } = card()
     const shared = behaviour.SHARE_BEHAVIOR_FN({ path, sendShare })
-    behaviour.SEND_SHARE_FN({ CLIENT: 'app', SOURCE: '1' })
+    behaviour.SEND_SHARE_FN({ BIND_ID: about, CLIENT: 'app', SOURCE: '1' })
     return { ...said, path: shared.path }
   })
 }

@@ -1,0 +1,47 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { MaterialDetail } from '@/records/material'
+import type { Data } from '@/utils/request'
+import { usePagedList } from '../pagedList'
+import { useRecord } from '../record'
+
+interface Options {
+  /** The film that the page was opened for. */
+  code?: string
+  /** Where the tenant's others come from. */
+  path: string
+  query: Data
+  mayAsk?: () => boolean
+  /** Without the one that was opened the others are there all the same. */
+  goesOn?: boolean
+  take?: (opened: MaterialDetail) => void
+}
+
+/** Films to swipe through: the one that was opened, then the tenant's others. */
+export function useFilms({ code, path, query, mayAsk, goesOn, take }: Options) {
+  const opened = useRecord<MaterialDetail>('/api/v3/material/library/detail', () => ({ code }), {
+    take,
+  })
+  const others = usePagedList<MaterialDetail>(path, () => query, {
+    shape: (rows) => rows.filter((film) => film.code !== code),
+  })
+  const films = computed(() => [...(opened.value ? [opened.value] : []), ...others.rows])
+  const current = ref(0)
+  const film = computed(() => films.value[current.value])
+  const hasLoaded = ref(false)
+  const state = computed(() => ({
+    value: films.value.length ? films.value : undefined,
+    hasFailed: opened.hasFailed || others.hasFailed,
+    bar: others.bar,
+    isMissing: hasLoaded.value,
+    load,
+  }))
+
+  async function load() {
+    if (code && !(await opened.load()) && !goesOn) return
+    if (!mayAsk || mayAsk()) await others.reload()
+    hasLoaded.value = true
+  }
+  watch(current, (index) => index > films.value.length - 2 && void others.more())
+
+  return reactive({ films, film, current, state, load })
+}
