@@ -3,6 +3,8 @@
 /** Paths that their names spell out: `product_list` is "/api/product/list". */
 const spelledOut = [
   'manage_program',
+  'manage_loginSend',
+  'manage_login',
   'category_list',
   'product_list',
   'merchant_detail',

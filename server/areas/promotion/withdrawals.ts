@@ -1,3 +1,4 @@
+import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { readFields, text } from '../../fields'
 import { people } from '../../people'
@@ -13,6 +14,7 @@ import {
   withdrawals,
   type SettlementCard,
 } from '../../tables/promotion/withdrawals'
+import { fileStationAccount, stationAccount } from '../../tables/store/stations'
 
 const isChecked = (card?: SettlementCard) => card?.state === 1 && card.settlementState === 1
 const ownCard = ({ rows, user }: Call) => rows(settlementCards).find(({ uid }) => uid === user.id)
@@ -68,7 +70,9 @@ export default area(({ get, post, platform }) => {
 
   // The card that money goes to
 
+  // A station's account goes by the same paths.
   get('/api/v3/settlement/info', (call) => {
+    if (same(call.data.type, 3)) return stationAccount(call)
     const card = ownCard(call)
     if (!card) return null
     const { state, settlementState, errMsg, fields } = card
@@ -90,6 +94,7 @@ export default area(({ get, post, platform }) => {
     fileJson: text('请上传身份证照片', 2000),
   }
   post('/api/v3/settlement/create', (call) => {
+    if (same(call.data.bindType, 3)) return fileStationAccount(call)
     const card = { uid: call.user.id, fields: readFields(call, cardFields) }
     const cards = call.rows(settlementCards)
     const place = cards.findIndex(({ uid }) => uid === card.uid)

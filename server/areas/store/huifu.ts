@@ -1,7 +1,7 @@
 import type { HuifuRecord, MerchantPicture } from '@/records/huifu'
 import type { Loose } from '@/records/loose'
 import { readJson, same } from '@/rules/loose'
-import { readRecord, text, type Field } from '../../fields'
+import { mobile, readFields, readRecord, text, type Field } from '../../fields'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import {
@@ -118,6 +118,17 @@ export default area(({ get, post, platform }) => {
     }
     if (!known) call.rows(huifuApplications).push(application)
     return application.settlementId
+  })
+
+  /** The merchant who is to be entered agrees by a code that his phone gets. */
+  post('/manage/loginSend', (call) => {
+    void call.staff
+    readFields(call, { phone: mobile(), appCode: text('缺少产品编码') })
+  })
+  post('/manage/login', (call) => {
+    void call.staff
+    const { code } = readFields(call, { phone: mobile(), code: text('请输入验证码') })
+    if (!/^\d{4,6}$/.test(code)) refuse('验证码错误')
   })
 
   platform.roles.push({

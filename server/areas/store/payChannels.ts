@@ -9,7 +9,7 @@ import { askedStores } from '../../tables/member/staff'
 import { cardAtHuifu, channelsOf, HUIFU, type Channel } from '../../tables/store/channels'
 import { huifuApplications, reviewAgain, reviews, stands } from '../../tables/store/huifu'
 import { areas, bankAreas, branchesIn, categories } from '../../tables/store/lakalaLists'
-import { payChannels, splitApplications, type PayChannel } from '../../tables/store/payChannels'
+import { payChannels, splitApplications, type KeptEntry } from '../../tables/store/payChannels'
 import { stores } from '../../tables/store/stores'
 
 /** The least share in percent that a merchant keeps of what is split. */
@@ -47,7 +47,7 @@ const entryOf = (call: Call, id: unknown) => keptOne(call, call.rows(payChannels
 const channelOf = (call: Call, id: unknown) =>
   keptOne(call, channelsOf(call, askedStores(call, '')), id)
 
-const answered = (channel?: PayChannel) => {
+const answered = (channel?: KeptEntry) => {
   if (!channel) return null
   const { name } = readJson<Partial<LakalaEntry>>(channel.params, {})
   return { ...channel, id: channel.settlementId, merShortName: name }

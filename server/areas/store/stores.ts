@@ -6,6 +6,7 @@ import { area, type Call } from '../../platform'
 import { orders } from '../../tables/order/orders'
 import { listed, products, sells, type ShopProduct } from '../../tables/product/products'
 import { industries } from '../../tables/store/industries'
+import { ownStation } from '../../tables/store/stations'
 import { stores, type KeptStore } from '../../tables/store/stores'
 
 /** Where the server takes a customer to be who sends no position: it goes by his network address. */
@@ -20,7 +21,10 @@ export default area(({ get }) => {
   )
 
   get('/api/merchant/detail', (call) => {
-    const store = call.rows(stores).find(({ id }) => same(id, call.data.id))
+    const planned = ownStation(call)?.planned
+    const store = [...call.rows(stores), ...(planned ? [planned] : [])].find(({ id }) =>
+      same(id, call.data.id),
+    )
     return store && shown(call, store, position(call))
   })
 

@@ -1,43 +1,26 @@
 import type { LakalaEntry } from '@/records/lakala'
-import type { Loose } from '@/records/loose'
+import type { PayChannel } from '@/records/payChannel'
 import { readJson } from '@/rules/loose'
 import { bank } from '@/rules/bankArea'
 import type { Platform } from '../../platform'
 import { CHANNEL_FEE } from './account'
 import { huifuApplications, outcomeOf, type HuifuApplication } from './huifu'
-import { payChannels, type PayChannel } from './payChannels'
+import { payChannels, type KeptEntry } from './payChannels'
 
 export const HUIFU = 5
 export const LAKALA = 8
 
 /** A channel as its store reads it, whichever acquirer runs it. */
-export interface Channel {
+export interface Channel extends PayChannel {
   settlementId: number
   merchantId: number
-  channelType: number
-  /** 0 under review, 1 passed, 2 refused. */
   accountStatus: number
-  errorMsg?: string
-  brief: string
-  entryMerType?: Loose
-  merShortName?: string
-  merName?: string
-  licenseCode?: string
-  bankAcctType?: Loose
-  cardIdMask?: string
-  bankCode?: string
-  bankName?: string
-  cardName?: string
-  contPhone?: string
-  payScene: string[]
-  /** In percent; agreed on with the application. */
-  serviceRate?: number
 }
 
 const masked = (card?: string) => card?.replace(/^(\d{4})\d+(\d{4})$/, '$1 **** **** $2')
 const rateOf = (state: number) => (state === 1 ? CHANNEL_FEE * 100 : undefined)
 
-function atLakala(channel: PayChannel): Channel {
+function atLakala(channel: KeptEntry): Channel {
   const { settlementId, merchantId, settleStatus, errorMsg, params } = channel
   const { name, phone, settlement = {} } = readJson<Partial<LakalaEntry>>(params, {})
   return {

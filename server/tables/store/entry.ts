@@ -5,7 +5,7 @@ import { roleCodes, staff } from '../member/staff'
 import { industries } from './industries'
 import type { KeptApplication } from './occupations'
 import { contractOn, signForPlatform, templateOf } from './signing'
-import { stores } from './stores'
+import { stores, type KeptStore } from './stores'
 
 /** The application as its merchant reads it. */
 export const applicationRecord = ({
@@ -21,16 +21,13 @@ export const applicationRecord = ({
 
 /** The merchant has joined: he gets a store and may act for it. */
 export function approve(platform: Platform, application: KeptApplication): void {
-  const { rows, newId } = platform
   const { uid, title = '', logo, phone, address, industryId, fullName } = application
-  const id = newId()
+  const id = platform.newId()
   Object.assign(application, { state: 1, errMsg: undefined, merchantId: id })
-  rows(stores).push({
+  const store = {
     id,
     type: 1,
     title,
-    titleBrief: title,
-    organizationType: 6,
     isDefault: 0,
     isBusiness: 1,
     isGoods: 1,
@@ -39,7 +36,20 @@ export function approve(platform: Platform, application: KeptApplication): void 
     phone,
     address: `${address?.areaDetail?.replaceAll('-', '') ?? ''}${address?.address ?? ''}`,
     businessTime: '09:00-18:00',
-  })
+  }
+  openStore(platform, store, uid, fullName)
+}
+
+/** From now on customers see the store, and its owner acts for it. */
+export function openStore(
+  platform: Platform,
+  store: KeptStore,
+  uid: number,
+  companyName?: string,
+): void {
+  const { rows } = platform
+  const { id, title = '' } = store
+  rows(stores).push({ ...store, titleBrief: title, organizationType: 6 })
   signForPlatform(platform, contractOn(platform, templateOf('shrz'), { merchantId: id }))
   const person = rows(people).find((each) => each.id === uid)
   if (!person) return
@@ -52,7 +62,7 @@ export function approve(platform: Platform, application: KeptApplication): void 
     identity: 2,
     realName: person.realName,
     nickName: person.nickName,
-    companyName: fullName || title,
+    companyName: companyName || title,
     roleName: '店长',
     roleList: [{ name: '店长', roleCode: roleCodes.店长 }],
     permissions: ['merchant:page', 'app.btn.shop.wx'],

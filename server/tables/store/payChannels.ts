@@ -3,7 +3,7 @@ import type { Loose } from '@/records/loose'
 import { OUTSIDE, table } from '../../table'
 
 /** A store's application at the payment channel, and the channel that comes of it. */
-export interface PayChannel extends Omit<FiledEntry, 'id'> {
+export interface KeptEntry extends Omit<FiledEntry, 'id'> {
   settlementId: number
   merchantId: number
   /** How the applicant's office knows him; its store's number where none was sent. */
@@ -20,7 +20,7 @@ function channel(
   settleStatus: number,
   [name, merchantName, person, card]: [string, string, string, string],
   errorMsg?: string,
-): PayChannel {
+): KeptEntry {
   const entry: LakalaEntry = {
     name,
     phone: '13800000002',
@@ -69,7 +69,7 @@ function channel(
 }
 
 const zhou = '330106198511230016'
-export const payChannels = table<PayChannel>('payChannels', () => [
+export const payChannels = table<KeptEntry>('payChannels', () => [
   channel(8002, 12, 1, ['青屿茶事', '杭州青屿茶业有限公司', '周启明', zhou]),
   channel(8004, 15, 0, ['半夏养生', '杭州半夏健康管理有限公司', '夏望舒', '330102198803040028']),
   channel(

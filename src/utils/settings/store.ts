@@ -9,3 +9,5 @@ export const startPlace: { lat: string; lng: string } = {
   lat: import.meta.env.VITE_START_LAT ?? '',
   lng: import.meta.env.VITE_START_LNG ?? '',
 }
+/** How the platform knows this product when it sends a merchant a code. */
+export const productCode: string = import.meta.env.VITE_PRODUCT_CODE ?? 'morvane-cloud'
