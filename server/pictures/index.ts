@@ -3,7 +3,7 @@ import { code } from './code'
 import { toneOf } from './colours'
 import { isDrawn, item, sheet } from './draw'
 import { named } from './named'
-import { article, avatar, licence, logo, store } from './places'
+import { article, avatar, licence, logo, poster, store } from './places'
 import { productShot, thing } from './products'
 
 const icon = (name: string) =>
@@ -18,6 +18,7 @@ const folders: Record<string, (name: string) => string> = {
   product: productShot,
   store,
   article,
+  poster,
   avatar,
   licence,
   logo: (name) => named[name]?.() ?? logo(name),

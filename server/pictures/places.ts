@@ -187,10 +187,12 @@ const scenes: Record<string, [tone: Tone, things: string[]]> = {
 /** Things in the open country; "tea-field_2" shows the same ones from elsewhere. */
 export function article(name: string): string {
   const [scene = '', view = '0'] = name.split('_')
-  const [tone, things] = scenes[scene] ?? [undefined, [name, 'sparkles', 'potted-plant']]
+  const [tone, things] = scenes[scene] ?? [undefined, [scene, 'sparkles', 'potted-plant']]
   const { light, soft, mid }: Tones = tone ? tones[tone] : toneOf(scene)
   const turn = Number(view)
-  const [main, second, third] = things.map((_, index) => things[(index + turn) % things.length]!)
+  const [main, second, third] = things.map(
+    (_, index) => things[(index + (tone ? turn : 0)) % things.length]!,
+  )
   const sky = blend([soft, light])
   const near = blend([mid, soft])
   const mirrored = turn % 2 ? `translate(${WIDTH} 0) scale(-1 1)` : ''
@@ -203,6 +205,30 @@ export function article(name: string): string {
     <path d="M0 330Q130 170 290 290T560 250T750 320v160H0z" fill="${mid}" opacity=".28"/>
     <path d="M0 390q210 -90 420 -30t330 -10v130H0z" fill="${near.fill}" opacity=".75"/></g>
     ${stand(third!, at(612), 384, 0.6)}${stand(second!, at(490), 432, 0.95)}${stand(main!, at(262), 446, 1.42)}`,
+  )
+}
+
+/** An upright picture to put one's name on: "tea-field_春茶上新". */
+export function poster(name: string): string {
+  const [scene = '', title = ''] = name.split('_')
+  const [tone, [main, second, third]] = scenes[scene] ?? [
+    undefined,
+    [scene, 'sparkles', 'potted-plant'],
+  ]
+  const { light, soft, mid, deep }: Tones = tone ? tones[tone] : toneOf(scene)
+  const [sky, near] = [blend([soft, light]), blend([mid, soft])]
+  const high = 1334
+  return sheet(
+    WIDTH,
+    high,
+    `${sky.definition}${near.definition}<path d="M0 0h${WIDTH}v${high}H0z" fill="${sky.fill}"/>
+    <circle cx="590" cy="420" r="120" fill="#fff" opacity=".75"/>
+    <path d="M0 760Q150 540 330 700T620 620T750 740v594H0z" fill="${mid}" opacity=".25"/>
+    <path d="M0 900q240 -130 480 -40t270 -20v494H0z" fill="${near.fill}" opacity=".8"/>
+    ${words(title.slice(0, 8), 60, 230, { colour: deep, size: 84, family: SERIF, weight: 900 })}
+    ${words(title.slice(8), 60, 340, { colour: deep, size: 84, family: SERIF, weight: 900 })}
+    <path d="M64 ${title.length > 8 ? 390 : 280}h96" stroke="${deep}" stroke-width="8" stroke-linecap="round"/>
+    ${stand(third!, 610, 900, 0.95)}${stand(second!, 530, 985, 1.3)}${stand(main!, 270, 1000, 2.1)}`,
   )
 }
 

@@ -18,7 +18,10 @@ export function thing(name: string): Thing {
   const parts = name.split('_')
   const vessel = parts.find((part) => part in vessels)
   const tone = parts.find((part): part is Tone => part in tones)
-  const icon = parts.find((part) => part !== vessel && part !== tone && isDrawn(part))
+  // A number is a view, though the icon set draws digits too.
+  const icon = parts.find(
+    (part) => part !== vessel && part !== tone && !/^\d+$/.test(part) && isDrawn(part),
+  )
   const text = parts.find((part) => /[^\x20-\x7e]/.test(part)) ?? ''
   const chosen = tone ? tones[tone] : toneOf(name.replace(/_\d+$/, ''))
   const picture = icon ?? wares[hash(name) % wares.length]!

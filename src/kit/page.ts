@@ -27,7 +27,13 @@ function listen<Name extends keyof PageEvents>(name: Name) {
   }
 }
 
-export const onLoad = listen('load')
+const onLoading = listen('load')
+/** A part of the page that comes when it has loaded begins at once. */
+export function onLoad(handler: PageEvents['load']): void {
+  const page = thisPage()
+  if (page.isLoaded) void handler(page.query)
+  else onLoading(handler)
+}
 export const onShow = listen('show')
 export const onReady = listen('ready')
 export const onHide = listen('hide')

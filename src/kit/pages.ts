@@ -48,7 +48,7 @@ export class Page {
   /** The text that the user is asked before he leaves by a back button; none when empty. */
   leaveQuestion = ''
   isClosed = false
-  private isLoaded = false
+  isLoaded = false
   private isShown = false
   private readonly handlers: { [name in EventName]?: PageEvents[name][] } = {}
   private readonly offers: Record<string, (...args: any[]) => unknown> = {}

@@ -73,3 +73,10 @@ test('a shared post shows its summary and pictures, is liked and taken back, and
   expect(toast()).toBe('报名暂未开放')
   expect(seen()).toContain('立即分享')
 })
+
+test('a link to a document opens it under its name', async () => {
+  const query = { url: 'https://files.example.com/price.pdf', title: '报价单' }
+  await openApp({ route: '/martial/fileView/index', query })
+  await sees('报价单')
+  expect(document.querySelector('iframe')?.src).toContain('files.example.com/price.pdf')
+})

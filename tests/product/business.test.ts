@@ -142,6 +142,17 @@ test('a new tea is entered with its weights, approved once, and sold at its pric
   await sees('128')
 })
 
+test('an online purchase opens the coupon that was chosen for it', async () => {
+  await openApp({ route: '/businessProduct/addProduct/addProduct?type=3', user: KEEPER })
+  await tap('激活方式')
+  await tap('自动完成')
+  await tap('优惠券')
+  await tap('关联优惠券')
+  await tap(/新人见面礼/)
+  await tap('确定')
+  expect(seen()).toContain('关联优惠券已选择')
+})
+
 test('whoever corrects a title changes nothing else', async () => {
   const platform = createPlatform()
   const before = structuredClone(product(platform, 2001))

@@ -39,26 +39,26 @@ export const materialCategories = table<Shelf>('materialCategories', () => [
 /** Pictures that people put their name on, and where each leads at first. */
 const posters = (
   [
-    ['春茶上新', 'tea-field_1', { type: 2, value: 2001 }],
-    ['早安签到', 'sunrise_2', undefined],
-    ['好事发生', 'lantern_3', { type: 5, value: '' }],
-    ['周末茶会，等你来坐', 'teapot_4', { type: 1, value: 8101 }],
-    ['礼盒定制季', 'wrapped-gift_5', { type: 3, value: 'sc2841' }],
-    ['关注我们，先人一步', 'herb_6', { type: 4, value: `${OUTSIDE}/outside/h5/follow` }],
-    ['你好，我是你的茶顾问', 'gift-workshop_7', { type: 6, value: '' }],
+    ['春茶上新', 'tea-field', { type: 2, value: 2001 }],
+    ['早安签到', 'sunrise', undefined],
+    ['好事发生', 'red-paper-lantern', { type: 5, value: '' }],
+    ['周末茶会，等你来坐', 'teapot', { type: 1, value: 8101 }],
+    ['礼盒定制季', 'wrapped-gift', { type: 3, value: 'sc2841' }],
+    ['关注我们，先人一步', 'herb', { type: 4, value: `${OUTSIDE}/outside/h5/follow` }],
+    ['你好，我是你的茶顾问', 'handshake', { type: 6, value: '' }],
   ] as const
 ).map(([title, pic, codeParam], index) => ({
   id: 2780 + index,
   code: `hb${2780 + index}`,
   title,
-  pic: `${OUTSIDE}/static/article/${pic}.png`,
+  pic: `${OUTSIDE}/static/poster/${pic}_${title}.png`,
   rootCode: 'poster',
   categoryId: 2711,
   params: codeParam && { codeParam, shareText: title },
 }))
 
 const demo = ({ daysAgo }: Platform): FiledMaterial[] => [
-  ...posters.map((poster) => ({ ...poster, createDate: daysAgo(32) })),
+  ...posters.map((poster, index) => ({ ...poster, createDate: daysAgo(32 + index) })),
   ...columns
     .filter(({ hidden }) => !hidden)
     .flatMap(({ articles }) => articles)

@@ -17,7 +17,7 @@ export const levels = table<Level>('levels', () =>
   ].map((level, index) => ({
     id: 51 + index,
     level: index + 1,
-    pic: `${OUTSIDE}/static/level/${index + 1}.png`,
+    pic: `${OUTSIDE}/static/icon/${['sports-medal', 'crown'][index]}.png`,
     editorContent: `<p>${level.brief}。</p>`,
     gradesEquity: JSON.stringify([{ bind: 'consume', value: 95 - index * 10 }]),
     ...level,

@@ -1,4 +1,3 @@
-import { dateText } from '../../platform'
 import { table } from '../../table'
 
 /** Products that customers have marked, and those that they have looked at. */
@@ -10,12 +9,17 @@ export interface Noted {
   day?: string
 }
 
-const noted = (firstId: number, ofPeople: Record<number, number[]>): Noted[] =>
+const noted = (
+  firstId: number,
+  ofPeople: Record<number, number[]>,
+  dayOf?: (index: number) => string,
+): Noted[] =>
   Object.entries(ofPeople).flatMap(([uid, products], person) =>
     products.map((productId, index) => ({
       id: firstId + person * 20 + index,
       uid: Number(uid),
       productId,
+      day: dayOf?.(index),
     })),
   )
 
@@ -24,13 +28,14 @@ export const favourites = table<Noted>('favourites', () =>
 )
 
 /** The newest last; two were seen on each day. */
-export const footprints = table<Noted>('footprints', ({ now }) =>
-  noted(2301, {
-    1001: [2001, 2002, 2003, 2201, 2202, 2301, 2509],
-    1003: [2002, 2003, 2301],
-    1002: [2601],
-  }).map((row, index) => ({
-    ...row,
-    day: dateText(now() - (4 - Math.floor(index / 2)) * 86_400_000).slice(0, 10),
-  })),
+export const footprints = table<Noted>('footprints', ({ daysAgo }) =>
+  noted(
+    2301,
+    {
+      1001: [2001, 2002, 2003, 2201, 2202, 2301, 2509],
+      1003: [2002, 2003, 2301],
+      1002: [2601],
+    },
+    (index) => daysAgo(4 - Math.floor(index / 2)).slice(0, 10),
+  ),
 )
