@@ -4,6 +4,7 @@ import { h, reactive } from 'vue'
 import { deeds } from '@server/tables/material/deeds'
 import { behaviours } from '@server/tables/material/behaviour'
 import { sharing } from '@/components/material/share-group/material'
+import { titleLines } from '@/components/material/share-group/poster'
 import ShareGroup from '@/components/material/share-group/share-group.vue'
 import { dialogs } from '@/kit/dialogs'
 import { expectOutcome } from '@/kit/messaging'
@@ -96,4 +97,14 @@ test('what a share says comes from the first field that says something', () => {
     '看看',
   )
   expect(of({ params: { imageList: [{ url: '/1.png' }] } }).cover).toBe('/1.png')
+})
+
+test.each([
+  [22, [22]],
+  [44, [22, 22]],
+  [50, [22, 23]],
+])('a title of %i characters fills the lines of its poster', (length, lines) => {
+  const drawn = titleLines('茶'.repeat(length))
+  expect(drawn.map((line) => line.length)).toEqual(lines)
+  expect(drawn.at(-1)!.endsWith('...')).toBe(length > 44)
 })

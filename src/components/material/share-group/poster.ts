@@ -21,6 +21,10 @@ interface Poster {
 /** Where a portrait or logo is missing. */
 const GREY = '#e3e6ea'
 
+/** Two lines hold 44 characters; of a longer title its beginning. */
+export const titleLines = (title: string): string[] =>
+  linesOf(title, [22, [...title].length > 44 ? 20 : 22], 44)
+
 /** Draws a material with its code; answers the picture's path, or nothing without a code to scan. */
 export async function drawMaterial(poster: Poster): Promise<string | undefined> {
   const { title, company, sharer } = poster
@@ -37,9 +41,7 @@ export async function drawMaterial(poster: Poster): Promise<string | undefined> 
     }
     drawCard(pen, [0, 0, 400, 550], 20, () => {
       if (cover) drawFilling(pen, cover, [20, 70, 360, 300])
-      linesOf(title, [22, 20], 44).forEach((line, index) =>
-        write(pen, line, 20, 400 + 22 * index, 16, '#333'),
-      )
+      titleLines(title).forEach((line, index) => write(pen, line, 20, 400 + 22 * index, 16, '#333'))
       pen.drawImage(code, 305, 450, 80, 80)
       write(pen, company, 65, 44, 16, '#999')
       write(pen, `${sharer}分享`, 110, 480, 16, '#000')
