@@ -12,6 +12,10 @@ interface Options<Row> {
   shape?: (rows: Row[], page: number) => Row[]
 }
 
+/** For lists whose first page can be short without being the last. */
+export const orShortFirst = (rows: unknown[], limit: number, page: number): boolean =>
+  page === 1 ? rows.length > 0 : rows.length >= limit
+
 /** A list's answer is the list itself or a record that holds it. */
 type ListAnswer<Row> = Row[] | { list?: Row[]; total?: number | string } | null
 

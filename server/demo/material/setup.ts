@@ -8,6 +8,16 @@ export default setup({
   rights: { 'app:tool:card': [1002, 1004] },
   toTry: links,
   businessMenu: {
+    素材分享: [
+      ['全部素材', 'card-file-box', '/material/materialType/index'],
+      ['海报', 'framed-picture', '/material/materialType/index?rootCode=poster'],
+      ['短视频', 'clapper-board', '/material/materialType/index?rootCode=video'],
+      ['标准文件', 'page-facing-up', '/material/materialType/index?rootCode=file'],
+      ['发圈素材库', 'camera-with-flash', '/material/materialType/index?rootCode=hair_circle'],
+      ['营销话术库', 'speech-balloon', '/material/materialType/index?rootCode=marketing_script'],
+      ['宣传彩页库', 'open-book', '/material/materialType/index?rootCode=brochure'],
+      ['最新素材', 'newspaper', '/material/list/list?title=最新素材'],
+    ],
     营销获客: [
       ['素材库', 'framed-picture', '/material/materialType/index?rootCode=native_content'],
       ['我的名片', 'identification-card', '/card/index/index'],

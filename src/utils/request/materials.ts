@@ -23,6 +23,7 @@ interface Presentation {
 
 const pages: Record<string, string> = {
   native_content: '/martial/content/index',
+  grass: '/material/content/index',
   brochure: '/material/pagesDetail/index',
   hair_circle: '/material/shareContent/index',
 }
@@ -36,8 +37,8 @@ export function jumpMaterialDet(
   { withShareCode = false, asStaff = false }: Presentation = {},
 ): boolean {
   if (FILES.includes(rootCode)) return navigateTo(`/material/${rootCode}/index`, { code, rootCode })
-  const isArticle = rootCode === 'native_content'
-  const page = isArticle && asStaff ? '/material/content/index' : pages[rootCode]
+  const isArticle = ['native_content', 'grass'].includes(rootCode)
+  const page = asStaff && isArticle ? pages.grass : pages[rootCode]
   if (!page) return false
   return navigateTo(page, {
     [isArticle ? 'ccode' : 'code']: code,
