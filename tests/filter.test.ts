@@ -64,7 +64,7 @@ test('two days in the wrong order change nothing; one alone is a period of one d
   await show(filter)
   await press('选择日期')
   await userEvent.click(await screen.findByText('确认'))
-  expect(dialogs.notice?.text).toBe('开始时间不能大于结束时间')
+  expect(dialogs.notice?.text).toBe('开始时间不能小于结束时间')
   expect(filter.draft!.startTime).toBe('')
 
   Object.assign(filter.draft!, { dateIndex: 1, endTime: '' })

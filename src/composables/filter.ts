@@ -95,7 +95,9 @@ export function useFilter<Own extends object = object>(options: Options<Own> = {
     },
     get periodText() {
       const { dateIndex, startTime, endTime } = filter.chosen
-      return dates[dateIndex]?.label.trim() ?? (startTime && `${startTime}至${endTime}`)
+      return (
+        dates[dateIndex]?.label.trim() ?? ((startTime || endTime) && `${startTime}至${endTime}`)
+      )
     },
     get period() {
       const { dateIndex, startTime, endTime } = filter.chosen

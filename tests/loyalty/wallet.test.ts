@@ -128,6 +128,14 @@ describe('money received by code', () => {
     navigateTo('/payment/receiveList/receiveList')
     await sees('本年度')
     expect(route()).toBe('payment/receiveList/receiveList')
+
+    await tap('本年度')
+    await tap('选择日期')
+    await tap('确认')
+    await tap('确定')
+    const { data } = platform.calls.findLast(({ path }) => path === '/api/receipt/collectionLogs')!
+    expect(data).toMatchObject({ timeType: '0', startTime: expect.stringMatching(/^\d{4}-/) })
+    expect(data).not.toHaveProperty('endTime')
   })
 
   test('a customer reads his own payments alone', async () => {

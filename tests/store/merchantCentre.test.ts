@@ -7,8 +7,8 @@ import { contracts } from '@server/tables/store/contracts'
 import { figuresOf, receiptsOf } from '@server/tables/store/receipts'
 import { returnAddresses } from '@server/tables/store/returnAddresses'
 import { stores } from '@server/tables/store/stores'
+import { periodFields } from '@/composables/finance/period'
 import { pointName } from '@/rules/finance/chart'
-import { periodFields, thisMonth, withDay } from '@/rules/finance/period'
 import { receiptQuery } from '@/rules/finance/receipt'
 import { yuan } from '@/rules/money'
 import { setStorage } from '@/utils/request'
@@ -22,12 +22,10 @@ const teaHouse = (platform: Platform) => platform.rows(stores).find(({ id }) => 
 
 test('periods, points and receipts in words', () => {
   expect(['08:00', '2024-03', '2024-03-15'].map(pointName)).toEqual(['08点', '03月', '03-15'])
-  expect(periodFields(thisMonth, 8)).toEqual({ dateType: 5 })
-  const own = withDay(thisMonth, 'startTime', '2024-03-05')
-  expect(own).toMatchObject({ dateIndex: -1, endTime: '2024-03-05' })
-  if (typeof own === 'string') throw new Error(own)
-  expect(periodFields(own, 0)).toEqual({ dateType: 0, start: '2024-03-05', end: '2024-03-05' })
-  expect(withDay(own, 'endTime', '2024-03-04')).toBe('结束时间不能小于开始时间')
+  expect(periodFields({ period: { timeType: 5 } }, 8)).toEqual({ dateType: 5 })
+  const [start, end] = ['2024-03-05', '2024-03-06']
+  const period = { startTime: start, endTime: end }
+  expect(periodFields({ period }, 0)).toEqual({ dateType: 0, start, end })
   expect(receiptQuery({ id: 1, orderType: 16, payMoney: '8.00', balancePayMoney: 0 })).toEqual({
     id: 1,
     title: '余额划扣',
