@@ -146,7 +146,8 @@ export class Platform {
         const data = await readData(context.req.raw)
         this.calls.push({ method, path: context.req.path, data })
         for (const chore of this.chores) chore(this)
-        const call = new Call(this, context.req.raw, { ...data, ...context.req.param() })
+        const kept = this.asKept(data, this.outsideOrigin(context.req.raw))
+        const call = new Call(this, context.req.raw, { ...kept, ...context.req.param() })
         if (needsToken(path)) call.refuseStrangers()
         const answer = await handle(call)
         if (answer instanceof Response) return answer
@@ -158,6 +159,15 @@ export class Platform {
         this.options.changed?.(this)
       }
     })
+  }
+
+  /** The app sends our own addresses back as it has got them; kept like this they hold wherever we are. */
+  private asKept<T>(sent: T, origin: string): T {
+    if (typeof sent === 'string') return sent.replaceAll(origin, OUTSIDE) as T
+    if (Array.isArray(sent)) return sent.map((one) => this.asKept(one, origin)) as T
+    if (sent?.constructor !== Object) return sent
+    const fields = Object.entries(sent).map(([name, value]) => [name, this.asKept(value, origin)])
+    return Object.fromEntries(fields) as T
   }
 
   private envelope(body: object, request: Request): Response {
@@ -246,10 +256,6 @@ export class Call {
     const page = Math.max(1, Number(this.data.page ?? 1))
     return list.slice((page - 1) * limit, page * limit)
   }
-
-  /** What the app sends back as it has got it: the addresses of our own pictures hold wherever we are. */
-  asKept = (sent: string): string =>
-    sent.replaceAll(this.platform.outsideOrigin(this.request), OUTSIDE)
 
   text = (field: string): string => String(this.data[field] ?? '')
 

@@ -13,11 +13,5 @@ export default area(({ get, post }) => {
   })
 
   get('/manage/program', () => ({ originalId: 'gh_000000000000' }))
-  /** How far the registration of his mini-program has come; 0 is not done. */
-  get('/manage/v3/developers/getInfoStatus', () => ({
-    registerStatus: 1,
-    nameStatus: 1,
-    categoryStatus: 1,
-  }))
   get('/manage/getIsOpenPartner', () => 1)
 })

@@ -22,6 +22,8 @@ export interface Certification {
   id?: Loose
   /** 1 a person, 2 a company. */
   type?: Loose
+  /** Of the person or the company. */
+  title?: string
   /** 1 under review, 2 passed, 3 refused. */
   state?: Loose
   /** Why it was refused. */

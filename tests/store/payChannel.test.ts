@@ -34,6 +34,11 @@ test('沈知行 applies for a store, goes on where he was, and gets his channel'
   await tap('个人')
   await sees('一般类/百货商店')
 
+  // The next user of this phone finds nothing of it.
+  await openApp({ ...start, user: 1002, platform })
+  await tap('我准备好了')
+  expect(topPage()!.data).toMatchObject({ name: '', phone: '' })
+  setStorage('inMerchantId', 14)
   await openApp({ ...start, platform })
   await tap('我准备好了')
   await sees('一般类/百货商店')

@@ -49,7 +49,7 @@ export default area(({ get, post, platform }) => {
 
   /** Only who sees to the whole business introduces it. */
   post('/manage/company/update', (call) => {
-    const company = call.rows(companies).find(({ id }) => same(id, call.data.id))
+    const company = call.own(companies).find(({ id }) => same(id, call.data.id))
     if (!isOn(acting(call).superAdmin) || !company) return refuse('您没有修改公司简介的权限')
     company.brief = call.text('brief').slice(0, 2000)
   })
@@ -62,11 +62,17 @@ export default area(({ get, post, platform }) => {
   post('/manage/v3/company/special/qualifications', (call) => {
     const company = call.rows(companies).find(({ uid }) => uid === call.staff.id)
     if (!company) refuse('请先完成企业认证')
-    const sent = readJson<Certificate[]>(call.data.storageList, [])
-    const kept = (company!.storageList ?? []).filter(
-      ({ imgType }) => !sent.some((certificate) => certificate.imgType === imgType),
-    )
-    company!.storageList = [...kept, ...sent.map(({ imgType, imgUri }) => ({ imgType, imgUri }))]
+    const former = company!.storageList ?? []
+    const sent = readJson<Certificate[]>(call.data.storageList, []).map(({ imgType, imgUri }) => ({
+      imgType,
+      imgUri,
+    }))
+    const isKnown = ({ imgType, imgUri }: Certificate) =>
+      former.some((one) => one.imgType === imgType && one.imgUri === imgUri)
+    const isSent = (type: string) => sent.some(({ imgType }) => imgType === type)
+    company!.storageList = [...former.filter(({ imgType }) => !isSent(imgType)), ...sent]
+    const anew = sent.filter((one) => !isKnown(one)).map(({ imgType }) => imgType)
+    company!.unreviewed = [...new Set([...(company!.unreviewed ?? []), ...anew])]
   })
 
   platform.roles.push({
@@ -79,6 +85,27 @@ export default area(({ get, post, platform }) => {
           steps: {
             通过: () => void (company.status = 2),
             拒绝: () => void (company.status = 3),
+          },
+        })),
+  })
+
+  platform.roles.push({
+    title: '平台：审核特殊资质',
+    rows: ({ rows }) =>
+      rows(companies)
+        .filter(({ unreviewed }) => unreviewed?.length)
+        .map((company) => ({
+          text: `${company.title}的${company.unreviewed!.length}份资质`,
+          steps: {
+            通过: () => void (company.unreviewed = []),
+            // What was refused is asked for again.
+            不通过: () => {
+              const { storageList, unreviewed = [] } = company
+              company.storageList = storageList?.filter(
+                ({ imgType }) => !unreviewed.includes(imgType),
+              )
+              company.unreviewed = []
+            },
           },
         })),
   })

@@ -61,11 +61,10 @@ function profileOf(call: Call, store: KeptStore) {
 }
 
 const record = (value: unknown) => readJson<Record<string, unknown>>(value, {})
-const pictures = (call: Call, value: unknown, most: number) =>
+const pictures = (value: unknown, most: number) =>
   readJson<unknown[]>(value, [])
     .filter((one): one is string => typeof one === 'string' && /^https?:\/\//.test(one))
     .slice(0, most)
-    .map((address) => call.asKept(address))
 
 /** A store's day, and what it tells its customers about itself. */
 export default area(({ get, post, platform }) => {
@@ -170,7 +169,6 @@ export default area(({ get, post, platform }) => {
       refuse('该门店编号已被使用')
     const { areaDetail, province, city, district } = address
     Object.assign(store, fields, {
-      logo: call.asKept(fields.logo),
       titleBrief: abbr,
       area: areaDetail ? { areaDetail, province, city, district } : undefined,
     })
@@ -183,8 +181,8 @@ export default area(({ get, post, platform }) => {
   post('/manage/v3/morvane/merchant/album', (call) => {
     const store = storeOf(call, call.data.id)
     const album = record(call.data.album)
-    const diagram = pictures(call, album.diagram, 5)
-    const environment = pictures(call, album.environment, 10)
+    const diagram = pictures(album.diagram, 5)
+    const environment = pictures(album.environment, 10)
     if (!diagram.length || !environment.length) refuse('请上传品牌形象图或环境设施图')
     const promotionalVideo = text()(album.promotionalVideo) || undefined
     Object.assign(store, {
@@ -201,7 +199,7 @@ export default area(({ get, post, platform }) => {
       brief: text('请填写品牌简介或补充详情', 5000),
       text: text('请填写品牌简介或补充详情', 200_000),
     })
-    Object.assign(store, { briefIntroduction: read.brief, editorContent: call.asKept(read.text) })
+    Object.assign(store, { briefIntroduction: read.brief, editorContent: read.text })
   })
 
   post('/manage/v3/morvane/merchant/deliver', (call) => {

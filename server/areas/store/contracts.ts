@@ -1,4 +1,4 @@
-import type { Certification, Signer } from '@/records/contract'
+import type { Signer } from '@/records/contract'
 import { isOn, same } from '@/rules/loose'
 import { isIdentityNumber } from '@/rules/person'
 import { area, type Call } from '../../platform'
@@ -81,17 +81,18 @@ export function drawnName({ rows, text }: Call): string {
 
 export default area(({ get, post, platform }) => {
   /** Everybody may see a company's licence; papers of people are for those who act for the store. */
-  get('/api/v3/morvane/authorize', (call): Certification | undefined => {
+  get('/api/v3/morvane/authorize', (call): Partial<KeptCertification> | undefined => {
     const found = certificationOf(call, named(call))
     if (!found) return undefined
-    const { user, authorize, ...open } = found
     const { visitor } = call
     const isStore = same(found.bindType, STORE)
     const isOwn = isStore
       ? !!visitor && keeps(call, visitor, found.bindId)
       : same(found.bindId, visitor?.id)
-    if (isOwn) return found
-    return isStore ? open : undefined
+    if (isOwn || !isStore) return isOwn ? found : undefined
+    const { id, bindType, bindId, type, state, company } = found
+    const { title, license, creditCode } = company ?? {}
+    return { id, bindType, bindId, type, state, company: company && { title, license, creditCode } }
   })
 
   /** One certification for each user and store: what comes again takes the place of the former. */
@@ -102,9 +103,9 @@ export default area(({ get, post, platform }) => {
       ? keeps(call, user, subject.bindId)
       : same(subject.bindId, user.id)
     if (!isOwn) refuse('您没有管理该商家的权限')
-    const { type, user: person, company } = data as KeptCertification
+    const { type, title, user: person, company } = data as KeptCertification
     if (!person?.name) refuse('请填写真实姓名')
-    const sent = { type, user: person, company, state: 1, failedMsg: undefined }
+    const sent = { type, title, user: person, company, state: 1, failedMsg: undefined }
     const known = certificationOf(call, subject)
     if (known) Object.assign(known, sent)
     else rows(certifications).push({ id: newId(), ...subject, ...sent })

@@ -87,7 +87,7 @@ export default area(({ get, post, platform }) => {
   })
 
   post('/api/v3/merchant/settlement/create', (call) => {
-    const sent = readJson<Partial<HuifuRecord>>(call.asKept(JSON.stringify(call.data)), {})
+    const sent = call.data as Partial<HuifuRecord>
     const resident = readJson<Record<string, unknown>>(sent.merchantResident, {})
     const settlement = readJson<Record<string, unknown>>(sent.merchantSettlement, {})
     const pictures = readJson<MerchantPicture[]>(sent.merchantPicList, [])

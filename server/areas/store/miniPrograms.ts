@@ -6,6 +6,23 @@ import { miniPrograms } from '../../tables/store/miniPrograms'
 /** A business has one program of its own on the messaging platform. */
 const own = (call: Call) => call.rows(miniPrograms).find(({ uid }) => uid === call.staff.id)
 
+const EMPTY = {
+  name: '',
+  codeType: '',
+  code: '',
+  legalPersonaWechat: '',
+  legalPersonaName: '',
+  componentPhone: '',
+  status: '' as const,
+  errMsg: '',
+}
+/** What is told about a program that was made elsewhere has a place too. */
+function ownOrNew(call: Call) {
+  const all = call.rows(miniPrograms)
+  if (!own(call)) all.push({ id: call.newId(), uid: call.staff.id, ...EMPTY })
+  return own(call)!
+}
+
 export default area(({ get, post, platform }) => {
   get('/manage/v3/developers/info', (call) => own(call) ?? null)
 
@@ -18,16 +35,22 @@ export default area(({ get, post, platform }) => {
       legalPersonaName: text('法人姓名不能为空'),
       componentPhone: mobile('请输入正确的联系电话'),
     })
-    const record = { uid: call.staff.id, ...sent, status: 1, errMsg: '' }
-    const known = own(call)
-    if (known) Object.assign(known, record)
-    else call.rows(miniPrograms).push({ id: call.newId(), ...record })
+    Object.assign(ownOrNew(call), sent, { status: 1, errMsg: '' })
     return { status: 1 }
   })
 
+  /** How far it has come; 0 is not done. */
+  get('/manage/v3/developers/getInfoStatus', (call) => {
+    const { status, info, categoryList } = own(call) ?? {}
+    return {
+      registerStatus: status === 2 ? 1 : 0,
+      nameStatus: info ? 1 : 0,
+      categoryStatus: categoryList ? 1 : 0,
+    }
+  })
+
   post('/manage/v3/developers/settingOpenInfo', (call) => {
-    void call.staff
-    readFields(call, {
+    ownOrNew(call).info = readFields(call, {
       nick_name: text('请输入小程序名称'),
       avatar: text('请上传小程序头像'),
       signature: text('请输入小程序介绍内容', 2000),
@@ -52,8 +75,10 @@ export default area(({ get, post, platform }) => {
     }))
   })
   post('/manage/v3/developers/settingCategory', (call) => {
-    void call.staff
-    readFields(call, { categoryList: listOf({ second: text('请选择服务类目') }, '请选择服务类目') })
+    const { categoryList } = readFields(call, {
+      categoryList: listOf({ first: text(), second: text('请选择服务类目') }, '请选择服务类目'),
+    })
+    ownOrNew(call).categoryList = categoryList
     return { status: 1 }
   })
 

@@ -2,6 +2,8 @@ import { same } from '@/rules/loose'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { companies } from '../../tables/account/companies'
+import { certifications } from '../../tables/store/certifications'
+import { firstKept } from '../../tables/store/signing'
 import { uploads } from '../../tables/uploads'
 
 /**
@@ -39,11 +41,16 @@ export default area(({ get, platform }) => {
 
   get('/baiduAI/ocrBusinessLicense', (call) =>
     read(call, () => {
-      const company = call.own(companies)[0]
-      const name = call.user.realName || call.user.nickName || ''
+      const { user, rows } = call
+      const own = call.own(companies)[0]
+      const store = firstKept(call, user)?.id
+      const ofStore = rows(certifications).find(
+        ({ bindType, bindId }) => bindType === 1001 && bindId === store,
+      )?.company
+      const name = user.realName || user.nickName || ''
       return wordsOf({
-        单位名称: company?.title ?? `杭州${name.slice(0, 2)}商贸有限公司`,
-        社会信用代码: company?.licenseNumber || '91330106MA2KXY7T4B',
+        单位名称: own?.title ?? ofStore?.title ?? `杭州${name}商贸有限公司`,
+        社会信用代码: own?.licenseNumber ?? ofStore?.creditCode ?? '91330106MA2KXY7T4B',
         法人: name,
         地址: '浙江省杭州市西湖区文三路 90 号',
         经营范围: '食品销售；日用百货销售；包装材料及制品销售',

@@ -141,9 +141,13 @@ export default area(({ get, post, platform }) => {
       settleStatus: accountStatus,
     })),
   )
-  get('/manage/v3/pay/channel/info', (call) => channelOf(call, call.data.settlementId) ?? null)
+  get(
+    '/manage/v3/pay/channel/info',
+    (call) => channelOf(call, call.data.settlementId || call.data.id) ?? null,
+  )
   post('/manage/v3/pay/channel/unbinding', (call) => {
-    const channel = channelOf(call, call.data.settlementId) ?? refuse('该支付渠道不存在')
+    const channel =
+      channelOf(call, call.data.settlementId || call.data.id) ?? refuse('该支付渠道不存在')
     if (channel.accountStatus !== 1) refuse('该支付渠道尚未绑定')
     const all: { settlementId: number }[] =
       channel.channelType === HUIFU ? call.rows(huifuApplications) : call.rows(payChannels)

@@ -28,7 +28,6 @@ export default area(({ post, platform }) => {
       refuse('该会员编号已被使用')
     const fields = {
       ...sent,
-      logo: call.asKept(sent.logo),
       lat: Number(data.lat) || undefined,
       lng: Number(data.lng) || undefined,
     }

@@ -8,6 +8,8 @@ export interface KeptCompany extends Partial<Company> {
   status: number
   /** How it introduces itself: line breaks and blanks as markup. */
   brief?: string
+  /** Kinds of the special certificates that the platform has yet to look at. */
+  unreviewed?: string[]
 }
 
 const hangzhou = JSON.stringify([

@@ -10,7 +10,10 @@ export const miniPrograms = table<{
   legalPersonaWechat: string
   legalPersonaName: string
   componentPhone: string
-  /** 1 waits for the legal person, 3 refused. */
-  status: number
+  /** 1 waits for the legal person, 2 open, 3 refused. */
+  status: number | ''
   errMsg: string
+  /** What it is called and looks like, and what it is for. */
+  info?: Record<string, string>
+  categoryList?: unknown[]
 }>('miniPrograms')

@@ -35,7 +35,7 @@ export function useLakalaEntry(
       asked && getRequest<FiledEntry | null>(...asked),
     ])
     if (!areas.ok || !bankAreas.ok || !categories.ok || (reply && !reply.ok)) {
-      state.hasFailed = true
+      Object.assign(state, { hasFailed: true, bar: reply?.ok === false ? reply.bar : undefined })
       return
     }
     const entry = reply?.data ?? undefined
