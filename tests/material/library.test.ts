@@ -60,7 +60,7 @@ test('the list comes whatever became of the categories, and anew when something 
 
 test('a script is copied as plain lines; what is written in the app can be written from here', async () => {
   const writeText = vi.fn<(text: string) => Promise<void>>().mockResolvedValue()
-  vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { clipboard: { writeText } }))
+  vi.stubGlobal('navigator', Object.assign(navigator, { clipboard: { writeText } }))
   await openApp({ route: library('marketing_script'), user: 1004 })
   await sees('客户说太贵了')
   await tap('全文')

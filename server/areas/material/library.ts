@@ -33,6 +33,10 @@ const readMaterial = (call: Call) => {
   return { ...sent, params }
 }
 
+/** Of the fields that were read, those that were sent. */
+const among = (sent: object | undefined, fields: object) =>
+  Object.fromEntries(Object.entries(fields).filter(([name]) => name in (sent ?? {})))
+
 /** The library of those who share: they see every kind, write some, and see what came of it. */
 export default area(({ get, post }) => {
   get('/manage/v3/material/category', ({ rows, text: sent }) =>
@@ -54,8 +58,10 @@ export default area(({ get, post }) => {
     const { params, ...sent } = readMaterial(call)
     if (data.code) {
       const material = own(call)
-      // What the app doesn't show, a linked product or a brochure's blocks, stays.
-      return void Object.assign(material, sent, { params: { ...material.params, ...params } })
+      // What its writer doesn't send, a title or a linked product, stays.
+      return void Object.assign(material, among(data, sent), {
+        params: { ...material.params, ...among(data.params, params) },
+      })
     }
     const isRepeated = rows(materials).some(
       ({ uid, rootCode, title, brief, text: words, createDate = '' }) =>

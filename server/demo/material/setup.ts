@@ -16,6 +16,11 @@ export default setup({
       ['发圈素材库', 'camera-with-flash', '/material/materialType/index?rootCode=hair_circle'],
       ['营销话术库', 'speech-balloon', '/material/materialType/index?rootCode=marketing_script'],
       ['宣传彩页库', 'open-book', '/material/materialType/index?rootCode=brochure'],
+      ['软文', 'memo', '/material/press/index'],
+      ['发圈素材', 'camera', '/material/circle/index'],
+      ['营销话术', 'speech-balloon', '/material/talk/index'],
+      ['宣传彩页', 'open-book', '/material/pages/index'],
+      ['制作宣传彩页', 'artist-palette', '/material/pagesCreate/index'],
       ['最新素材', 'newspaper', '/material/list/list?title=最新素材'],
     ],
     营销获客: [

@@ -1,0 +1,71 @@
+import { emitAppEvent } from '@/kit/appEvents'
+import { showToast } from '@/kit/dialogs'
+import { onShow, thisPage } from '@/kit/page'
+import { navigateBack } from '@/kit/pages'
+import type { MaterialDetail } from '@/records/material'
+import { isOn } from '@/rules/loose'
+import { postRequest as send, type Data } from '@/utils/request'
+import { useAction, useSubmission } from '../action'
+import { orShortFirst, usePagedList } from '../pagedList'
+import { useRequest } from '../request'
+
+/**
+ * The library's pieces of one kind: whenever the list is seen again, it has what was written since.
+ * Some can be put on top and deleted from here.
+ */
+export function usePieces(rootCode: string) {
+  const { postRequest } = useRequest()
+  const list = usePagedList<MaterialDetail>('/api/v3/material/library', () => ({ rootCode }), {
+    isFull: orShortFirst,
+  })
+  onShow(() => void list.reload())
+
+  const { run: putOnTop } = useAction(async ({ code, isTopping }: MaterialDetail) => {
+    const reply = await postRequest('/api/v3/material/topping', { code }, true)
+    if (!reply.ok) return
+    showToast(isOn(isTopping) ? '取消置顶成功' : '置顶成功')
+    await list.reload()
+  })
+
+  const { run: remove } = useAction(async ({ code }: MaterialDetail) => {
+    const reply = await postRequest('/api/v3/material/delete', { code }, true)
+    if (!reply.ok) return
+    showToast('删除成功')
+    // The list may have come anew meanwhile.
+    const row = list.rows.find((each) => each.code === code)
+    if (row) list.takeOut(row)
+  })
+
+  return { list, putOnTop, remove }
+}
+
+interface Publishing {
+  /** Says that it was saved. */
+  notice?: string
+  /** How many pages it was written on. */
+  pages?: number
+  saved?: () => void
+}
+
+/**
+ * Puts what somebody has written into the library, once however often he taps, and closes the pages
+ * on which he wrote it. `piece` answers nothing when something is missing, and has said so.
+ */
+export function usePublishing(
+  piece: () => Data | false,
+  { notice = '发布成功', pages = 1, saved }: Publishing = {},
+) {
+  const page = thisPage()
+  return useSubmission(async () => {
+    const written = piece()
+    if (!written) return false
+    // The library hears of it also when the writer has gone on meanwhile.
+    const reply = await send('/api/v3/material/save', written)
+    if (!reply.ok) return false
+    showToast(notice)
+    saved?.()
+    emitAppEvent('refreshListEvent')
+    page.after(1000, () => page.isTop && navigateBack(pages))
+    return true
+  })
+}
