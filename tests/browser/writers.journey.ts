@@ -50,19 +50,18 @@ test('a salesperson writes an article and a post, and both stand in the library,
     { text: '<p>山上还冷。<b>茶已经醒了。</b></p>', params: { source: '青屿茶事' } },
   ])
 
-  await seller.evaluate(
-    () => (location.hash = '#/material/materialType/index?rootCode=hair_circle'),
-  )
-  await seller.getByText('今年的第一锅茶').waitFor()
-  await seller.getByText('上传素材').tap()
-  await seller.getByPlaceholder('说点什么...').fill('今天的云很低。\n茶刚好。')
-  await choosePictures(seller, '上传图片', 4)
-  await seller.getByLabel('查看第4张图片').waitFor()
-  await expect.poll(() => seller.getByText(/^\d+%/).count()).toBe(0)
-  await picture(seller, 'post being written')
-  await seller.getByText('保存', { exact: true }).tap()
-  await seller.getByText('今天的云很低').waitFor()
-  await seller.getByLabel('图片4').first().waitFor()
-  await picture(seller, 'post in the library')
+  const path = '/material/materialType/index?rootCode=hair_circle'
+  const poster = await openApp({ path, signedInAs: 1004 })
+  await poster.getByText('今年的第一锅茶').waitFor()
+  await poster.getByText('上传素材').tap()
+  await poster.getByPlaceholder('说点什么...').fill('今天的云很低。\n茶刚好。')
+  await choosePictures(poster, '上传图片', 4)
+  await poster.getByLabel('查看第4张图片').waitFor()
+  await expect.poll(() => poster.getByText(/^\d+%/).count()).toBe(0)
+  await picture(poster, 'post being written')
+  await poster.getByText('保存', { exact: true }).tap()
+  await poster.getByText('今天的云很低').waitFor()
+  await poster.getByLabel('图片4').first().waitFor()
+  await picture(poster, 'post in the library')
   expect(written()[1]!.params!.imageList).toHaveLength(4)
 })
