@@ -2,12 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { fault, openApp, route, toast, answer } from './support/app'
 import { expectOutcome } from '@/kit/messaging'
 import { topPage } from '@/kit/pages'
-import {
-  checkOpenPermission,
-  checkSettingCard,
-  getManageUnifiedApp,
-  openApp as open,
-} from '@/utils/appList'
+import { checkOpenPermission, getManageUnifiedApp, openApp as open } from '@/utils/appList'
 import * as staff from '@/utils/empowerment'
 import { calculate, geocoder, reverseGeocoder } from '@/utils/qqmap'
 import {
@@ -118,14 +113,13 @@ test('the map finds places, keeps the region and knows how far a delivery goes',
   expect(toast()).toBe('非常抱歉，您的配送地址超出我们的配送服务范围')
 })
 
-test('the tenant switches applications on; who sells has a card', async () => {
+test('the tenant switches applications on', async () => {
   await openApp({ user: 1005 })
   await staff.checkToken()
   await getManageUnifiedApp()
   expect(['card', 'radar', 'nothing'].map(checkOpenPermission)).toEqual([true, false, false])
   await open('radar')
   expect(checkOpenPermission('radar')).toBe(true)
-  expect(await checkSettingCard()).toBeUndefined()
 })
 
 test('numbers as finance writes them', () => {

@@ -35,9 +35,3 @@ export function updataAppPermissionStorage(appCode: string, isOpen: boolean): vo
     apps.map((app) => (app.appCode === appCode ? { ...app, isOpen } : app)),
   )
 }
-
-/** The user's business card; nothing when he has none. */
-export async function checkSettingCard<Card extends object>(): Promise<Card | undefined> {
-  const reply = await getRequest<Card | null>('/api/v3/visiting/card/userInfo')
-  return (reply.ok && reply.data) || undefined
-}
