@@ -1,5 +1,7 @@
+import { computed } from 'vue'
 import { navigateTo } from '@/kit/pages'
 import type { Card } from '@/records/card'
+import { currentUser, public as settings } from '@/utils/request'
 import { useRecord } from '../record'
 
 /** The user's own business card, for pages that show it or send it on. */
@@ -12,5 +14,18 @@ export function useOwnCard() {
     if (card.isMissing) navigateTo('/card/not/not')
     return own
   }
-  return { card, checkSettingCard }
+
+  /** As others see it; what he has not written on it yet is taken from his account. */
+  const shownCard = computed(() => {
+    const { realName, nickName, mobile, avatar } = currentUser() ?? {}
+    const own = card.value
+    return {
+      ...own,
+      realName: own?.realName || realName || nickName,
+      phone: own?.phone || mobile,
+      imageMap: own?.imageMap || avatar,
+      qrCode: own?.qrCode || `${settings.picUrls}vellmoor/wechat.png`,
+    }
+  })
+  return { card, shownCard, checkSettingCard }
 }

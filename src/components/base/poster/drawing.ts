@@ -49,8 +49,16 @@ export async function loadPicture(address?: string): Promise<HTMLImageElement | 
 }
 
 /** Writes one line; x and y are the left end of its baseline. */
-export function write(pen: Pen, text: string, x: number, y: number, size: number, colour: string) {
-  pen.font = `${size}px "PingFang SC", "Noto Sans CJK SC", "Microsoft YaHei", sans-serif`
+export function write(
+  pen: Pen,
+  text: string,
+  x: number,
+  y: number,
+  size: number,
+  colour: string,
+  weight: 'normal' | 'bold' = 'normal',
+) {
+  pen.font = `${weight} ${size}px "PingFang SC", "Noto Sans CJK SC", "Microsoft YaHei", sans-serif`
   pen.fillStyle = colour
   pen.fillText(text, x, y)
 }
