@@ -16,6 +16,13 @@ export interface Contest {
   state?: Loose
   /** Whether the customer has signed up. */
   isEnlist?: Loose | boolean
+  /** Times looked at, after it was shared. */
+  browse?: Loose
+}
+
+export interface ContestCategory {
+  id: number
+  title: string
 }
 
 /** A contest opened. */

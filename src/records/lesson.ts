@@ -12,6 +12,8 @@ export interface Lesson {
   pic: string
   brief?: string
   money?: Loose
+  /** What it cost before. */
+  marketMoney?: Loose
   /** 1 free, 2 free for members, else paid. */
   mode?: Loose
   /** Lessons in all, and published so far. */

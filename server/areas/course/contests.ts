@@ -10,6 +10,7 @@ import { refuse } from '../../table'
 import { codes } from '../../tables/codes'
 import {
   contestOf,
+  contestCategories,
   contests,
   enlists,
   isLiving,
@@ -24,6 +25,7 @@ import {
   type Named,
 } from '../../tables/course/contests'
 import { deeds } from '../../tables/material/deeds'
+import { viewsOf } from '../../tables/material/spread'
 import { memberships } from '../../tables/member/memberships'
 import { cancel, openPayment } from '../../tables/order/payments'
 
@@ -130,15 +132,22 @@ function findNamed({ rows }: Call, matchId: number, phone: string): Named | unde
 }
 
 export default area(({ get, post, platform }) => {
+  get('/api/match/category/list', ({ rows, data }) =>
+    // None of them is divided.
+    rows(contestCategories).filter(() => same(data.pid, 0)),
+  )
   get('/api/match/list', (call) => {
     const { rows, data, text: sent } = call
-    const shown = rows(contests).map((contest) => listed(call, contest))
-    return call.page(
-      shown.filter(
-        ({ state, title }) =>
-          (!data.state || same(state, data.state)) && title.includes(sent('search').trim()),
-      ),
+    const shown = rows(contests)
+      .filter(({ categoryId }) => !data.categoryId || same(categoryId, data.categoryId))
+      .map((contest) => listed(call, contest))
+    const found = shown.filter(
+      ({ state, title }) =>
+        (!data.state || same(state, data.state)) && title.includes(sent('search').trim()),
     )
+    return call
+      .page(found)
+      .map((contest) => ({ ...contest, browse: viewsOf(call, CONTEST, contest.id) }))
   })
   get('/api/match/detail', (call) => detail(call, contestOf(call, call.number('id'))))
   get('/api/match/price', (call) => contestOf(call, call.number('id')).prices)

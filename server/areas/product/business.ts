@@ -5,6 +5,7 @@ import { readFields, text } from '../../fields'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { coupons } from '../../tables/loyalty/coupons'
+import { viewsOf } from '../../tables/material/spread'
 import { levels } from '../../tables/member/memberships'
 import { acting, askedStores, managedStores } from '../../tables/member/staff'
 import {
@@ -24,6 +25,9 @@ import { stores } from '../../tables/store/stores'
 const isDeleted = ({ deletedFrom }: ShopProduct) => deletedFrom !== undefined
 const ON_SALE = 1
 const OFF_SALE = 2
+
+/** Among what is shared. */
+const PRODUCT = 1
 
 /** Looks through what businesses want to sell. */
 const reviewRole: Role = {
@@ -92,7 +96,8 @@ export default area(({ get, post, platform }) => {
       .filter(({ title, label }) => `${title} ${label ?? ''}`.includes(search))
       .filter((product) => !merchantCategoryId || (!!window && isIn(call, product, window)))
       .filter((product) => !categoryId || branch.includes(product.categoryId))
-    return page(call, found)
+    const { list, total } = page(call, found)
+    return { list: list.map((row) => ({ ...row, browse: viewsOf(call, PRODUCT, row.id) })), total }
   })
   get('/manage/v3/product/draft', (call) =>
     page(

@@ -8,6 +8,7 @@ type Entry = [
 
 export interface ContestRow {
   id: number
+  categoryId: number
   title: string
   brief: string
   pic: string
@@ -30,6 +31,7 @@ export interface ContestRow {
 export const contestRows: ContestRow[] = [
   {
     id: 8101,
+    categoryId: 8191,
     title: '春茶品鉴会：一席喝懂明前与雨前',
     brief: '四款新茶同席对饮，由制茶师傅现场讲解，带走一份茶样',
     pic: 'teapot',
@@ -43,6 +45,7 @@ export const contestRows: ContestRow[] = [
   },
   {
     id: 8102,
+    categoryId: 8192,
     title: '亲子手作：给爸妈包一份礼盒',
     brief: '六岁以上，材料全包，一位家长陪同',
     pic: 'wrapped-gift',
@@ -54,6 +57,7 @@ export const contestRows: ContestRow[] = [
   },
   {
     id: 8103,
+    categoryId: 8194,
     title: '八段锦晨练挑战 21 天',
     brief: '每天十五分钟，坚持打卡的朋友可得养生礼包',
     pic: 'lotus',
@@ -65,6 +69,7 @@ export const contestRows: ContestRow[] = [
   },
   {
     id: 8104,
+    categoryId: 8194,
     title: '包装设计大赛 · 把家乡装进盒子',
     brief: '入围作品由禾木包装免费打样，大奖一万元',
     pic: 'package',
@@ -78,6 +83,7 @@ export const contestRows: ContestRow[] = [
   },
   {
     id: 8105,
+    categoryId: 8191,
     title: '冬日围炉煮茶',
     brief: '感谢到场的六十位茶友，明年再聚',
     pic: 'fire',
@@ -88,6 +94,7 @@ export const contestRows: ContestRow[] = [
   },
   {
     id: 8106,
+    categoryId: 8193,
     title: '西溪茶市：三天逛遍十二座茶山',
     brief: '门票含一只品鉴杯，现场可随时报名入场',
     pic: 'harvest',
@@ -105,6 +112,7 @@ export const contestRows: ContestRow[] = [
   },
   {
     id: 8107,
+    categoryId: 8193,
     title: '茶山半程徒步',
     brief: '名额已满，明早六点在西溪店门口集合',
     pic: 'mountain',
@@ -116,6 +124,7 @@ export const contestRows: ContestRow[] = [
   },
   {
     id: 8108,
+    categoryId: 8192,
     title: '包装厂开放周',
     brief: '看一只盒子怎样从纸变成礼物',
     pic: 'exhibition',
@@ -127,6 +136,7 @@ export const contestRows: ContestRow[] = [
   },
   {
     id: 8109,
+    categoryId: 8192,
     title: '中秋制饼夜',
     brief: '报名开始前三天会收到提醒',
     pic: 'moon-cake',

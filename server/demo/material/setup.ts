@@ -21,7 +21,15 @@ export default setup({
       ['营销话术', 'speech-balloon', '/material/talk/index'],
       ['宣传彩页', 'open-book', '/material/pages/index'],
       ['制作宣传彩页', 'artist-palette', '/material/pagesCreate/index'],
+      ['产品分享', 'label', '/material/product/product'],
+      ['课程分享', 'graduation-cap', '/material/course/index'],
+      ['活动分享', 'ticket', '/material/activity/activity'],
       ['最新素材', 'newspaper', '/material/list/list?title=最新素材'],
+    ],
+    示例页面: [
+      ['文件示例', 'file-folder', '/material/document/index'],
+      ['直播示例', 'movie-camera', '/material/live/index'],
+      ['内容示例', 'bookmark', '/material/share/index'],
     ],
     营销获客: [
       ['素材库', 'framed-picture', '/material/materialType/index?rootCode=native_content'],

@@ -1,4 +1,10 @@
-import type { Contest, ContestPrice, Participant, PersonField } from '@/records/contest'
+import type {
+  Contest,
+  ContestCategory,
+  ContestPrice,
+  Participant,
+  PersonField,
+} from '@/records/contest'
 import { alignedTo, CANCELLED, columnsOf, valueOf } from '@/rules/course/contests'
 import { cents, yuan } from '@/rules/money'
 import { contestRows, type ContestRow } from '../../demo/course/contests'
@@ -7,7 +13,8 @@ import { dateText, type Platform } from '../../platform'
 import { OUTSIDE, refuse, table } from '../../table'
 import { payable } from '../order/payments'
 
-export interface KeptContest extends Omit<Contest, 'state' | 'isEnlist'> {
+export interface KeptContest extends Omit<Contest, 'state' | 'isEnlist' | 'browse'> {
+  categoryId: number
   /** Between these two a customer can sign up. */
   enlistStartTime: string
   enlistEndTime: string
@@ -21,6 +28,13 @@ export interface KeptContest extends Omit<Contest, 'state' | 'isEnlist'> {
   params: string
   prices: ContestPrice[]
 }
+
+export const contestCategories = table<ContestCategory>('contestCategories', () =>
+  ['茶会雅集', '手作体验', '户外出行', '挑战比赛'].map((title, index) => ({
+    id: 8191 + index,
+    title,
+  })),
+)
 
 const DAY = 86_400_000
 const HOUR = 3_600_000
@@ -39,7 +53,7 @@ export const contests = table<KeptContest>(
     const today = new Date(now()).setHours(0, 0, 0, 0)
     const at = (days: number, hour = 0) => dateText(today + days * DAY + hour * HOUR)
     const held = (row: ContestRow): KeptContest => {
-      const { id, title, brief, pic, address, days, hour, lasts = 3, asks = [] } = row
+      const { id, categoryId, title, brief, pic, address, days, hour, lasts = 3, asks = [] } = row
       const prices = row.entries.map(
         ([name, personCount, money, vipMoney, marketMoney], index) => ({
           id: id * 10 + index,
@@ -53,6 +67,7 @@ export const contests = table<KeptContest>(
       const endTime = at(days, hour + lasts)
       return {
         id,
+        categoryId,
         title,
         brief,
         address,

@@ -50,7 +50,7 @@ const rows: Row[] = [
     '二十四节气，二十四道家常菜',
     'pot-of-food',
     24,
-    { money: '99.00', mode: 2 },
+    { money: '99.00', marketMoney: 199, mode: 2 },
   ],
   [
     8303,
@@ -74,7 +74,7 @@ const rows: Row[] = [
     '一次弄清绿白黄青红黑',
     'herb',
     6,
-    { money: '29.00', mode: 3, isRecommended: false },
+    { money: '29.00', marketMoney: '59.00', mode: 3, isRecommended: false },
   ],
   [
     8305,

@@ -123,3 +123,7 @@ export function spreadBy({ visits, forwards, deeds }: Spread, from: Forward[]): 
     deeds: deeds.filter(({ code }) => visited.has(code)),
   }
 }
+
+/** How often something was looked at, as its report says. */
+export const viewsOf = (platform: Pick<Platform, 'rows'>, type: number, bindId: Loose): number =>
+  spreadOf(platform, { type, bindId }).visits.length

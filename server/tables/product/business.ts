@@ -111,7 +111,6 @@ export function productRow(product: ShopProduct): ProductRow {
     maxMarketPrice,
     minCommission: product.commission,
     maxCommission: product.commission,
-    browse: Number(product.sellStock ?? 0) * 7,
   }
 }
 

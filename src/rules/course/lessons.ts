@@ -29,6 +29,14 @@ export function firstLesson(entries: CatalogEntry[]): CatalogEntry | undefined {
 export const priceOf = ({ mode, money }: Pick<Lesson, 'mode' | 'money'>): Lesson['money'] =>
   !isOn(mode) && cents(money) > 0 ? money : undefined
 
+/** How a customer has come to have a course. */
+export const ownedText = ({ isBuy, isLocked }: Lesson): string =>
+  isOn(isBuy) ? '已购买' : isOn(isLocked) ? '已解锁' : ''
+
+/** What it cost before, where that was more. */
+export const formerPriceOf = ({ money, marketMoney }: Pick<Lesson, 'money' | 'marketMoney'>) =>
+  cents(marketMoney) > cents(money) ? marketMoney : undefined
+
 export const isFreeForMembers = ({ mode, money }: Pick<Lesson, 'mode' | 'money'>): boolean =>
   same(mode, 2) && cents(money) > 0
 
