@@ -4,7 +4,9 @@ import { area, type Call } from '../platform'
 import { OUTSIDE, refuse } from '../table'
 import { uploads } from '../tables/uploads'
 
-const LARGEST = 8 * 1024 * 1024
+/** In MB. */
+const LARGEST = 8
+const LARGEST_FILM = 64
 
 /** What may be uploaded. Nothing among it can run in a browser. */
 const endings: Record<string, string> = {
@@ -34,7 +36,8 @@ export default area(({ post, platform }) => {
     if (!file || typeof file === 'string') refuse('请选择要上传的文件')
     const document = documents.exec(file.name)?.[1]?.toLowerCase()
     const ending = document ?? endings[file.type] ?? refuse('仅支持上传图片、视频和文档')
-    if (file.size > LARGEST) refuse('文件不能超过8MB')
+    const largest = file.type.startsWith('video/') ? LARGEST_FILM : LARGEST
+    if (file.size > largest * 1024 * 1024) refuse(`文件不能超过${largest}MB`)
     const id = crypto.randomUUID()
     const content = Buffer.from(await file.arrayBuffer()).toString('base64')
     const type = document ? 'application/octet-stream' : file.type

@@ -97,6 +97,8 @@ export class PageBehaviour {
   /** The visit has no name before the page knows what it shows. */
   private hasBegun = false
   private materialCode = ''
+  /** The business card that a printed code leads to. */
+  private cardId = ''
   /** Who brought the visitor is known, also where a printed code had to be looked up. */
   known: Promise<unknown> = Promise.resolve()
 
@@ -158,7 +160,7 @@ export class PageBehaviour {
   PAGE_BROWSE_FN(): void {
     const { route, query } = this.page
     Object.assign(this.fields, subjects[route] ?? { BIND_TYPE: PAGE, BIND_ID: '' })
-    if (route === 'card/index/index') this.fields.BIND_ID = query.cardId ?? ''
+    if (route === 'card/index/index') this.fields.BIND_ID = query.cardId ?? this.cardId
   }
 
   GET_PAGE_NAME(): string {
@@ -312,6 +314,7 @@ export class PageBehaviour {
       PARENT_CODE: known.parentCode,
     })
     this.materialCode = String(known.materialCode ?? '')
+    this.cardId = String(known.cardId ?? '')
     return true
   }
 }

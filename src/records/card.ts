@@ -6,7 +6,13 @@ export interface Card {
   userId: Loose
   realName?: string
   companyName?: string
+  companyLogo?: string
   job?: string
+  /** One sentence to his customers. */
+  msg?: string
+  /** JSON text: the district as { id, name }. */
+  areaCode?: string
+  address?: string
   avatar?: string
   /** The large photo above everything. */
   imageMap?: string
