@@ -13,6 +13,9 @@ export interface Token {
 
 export const tokens = table<Token>('tokens')
 
+/** For whom the demo's staff work. */
+export const company = { projectId: 800, companyName: 'Morvane云平台' }
+
 /** The people to sign in as, any SMS code is right: customer, store keeper, member, salesperson, manager. */
 export const people = table<User>('people', ({ daysAgo }) => [
   {
@@ -32,6 +35,7 @@ export const people = table<User>('people', ({ daysAgo }) => [
     realName: '周启明',
     avatar: `${OUTSIDE}/static/avatar/zhou.png`,
     isStaff: true,
+    ...company,
     isDistriUser: 0,
     listMerchant: [
       { id: 11, title: 'Morvane云平台旗舰店' },
@@ -56,6 +60,7 @@ export const people = table<User>('people', ({ daysAgo }) => [
     realName: '陈立',
     avatar: `${OUTSIDE}/static/avatar/chen.png`,
     isStaff: true,
+    ...company,
     level: 'LV1',
     isDistriUser: 2,
     listMerchant: [],
@@ -68,6 +73,7 @@ export const people = table<User>('people', ({ daysAgo }) => [
     realName: '沈知行',
     avatar: `${OUTSIDE}/static/avatar/shen.png`,
     isStaff: true,
+    ...company,
     superAdmin: 1,
     isDistriUser: 0,
     listMerchant: [

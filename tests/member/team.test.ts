@@ -7,7 +7,8 @@ import { memberNotes } from '@server/tables/member/members'
 import { departments } from '@server/tables/member/roles'
 import { staff } from '@server/tables/member/staff'
 import { team } from '@server/tables/member/team'
-import { answer, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { answer, dialog, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { play } from '../support/backstage'
 
 let platform = createPlatform()
 beforeEach(() => void (platform = createPlatform()))
@@ -42,6 +43,13 @@ test('a customer becomes a colleague with his roles, and is one no longer', asyn
   await expect.poll(toast).toBe('删除成功')
   expect(platform.rows(team)).toHaveLength(3)
   expect(platform.rows(people).find(({ id }) => id === 1101)?.isStaff).toBe(false)
+})
+
+test('nobody is invited once the last seat is taken', async () => {
+  await openApp({ route: '/team/add/index', user: 1005, platform })
+  play(platform, '员工席位', '占满')
+  await tap('邀请员工')
+  expect(dialog()?.content).toBe('员工席位不足，请联系商务人员购买席位')
 })
 
 test('what the form does not show stays after saving', async () => {

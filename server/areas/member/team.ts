@@ -8,7 +8,14 @@ import { refuse } from '../../table'
 import { mustHave } from '../../tables/member/members'
 import { departments, giveRoles, roles } from '../../tables/member/roles'
 import { acting, managedStores, staff } from '../../tables/member/staff'
-import { memberOfTeam, team, teamRows, type TeamMember } from '../../tables/member/team'
+import {
+  memberOfTeam,
+  seats,
+  seatsTaken,
+  team,
+  teamRows,
+  type TeamMember,
+} from '../../tables/member/team'
 
 const known = (call: Call, id: unknown): TeamMember =>
   memberOfTeam(call, id) ?? refuse('该成员已被删除')
@@ -134,7 +141,8 @@ export default area(({ get, post, platform }) => {
       roleIds: chosen.map(({ id }) => id),
       createDate: call.daysAgo(0),
     })
-    person.isStaff = true
+    const { projectId, companyName } = call.user
+    Object.assign(person, { isStaff: true, projectId, companyName })
     person.listMerchant = given.map(({ id, title }) => ({ id, title }))
   })
 
@@ -170,6 +178,23 @@ export default area(({ get, post, platform }) => {
     const person = call.rows(people).find(({ id }) => id === member.uid)
     if (person) Object.assign(person, { isStaff: false, listMerchant: [] })
     endTokens(call, member.uid)
+  })
+
+  /** Whether the seats for promoters (1) or for staff (2) are taken. */
+  get('/api/v3/distribution/valid', (call) => {
+    const kind = call.rows(seats).find(({ id }) => same(id, call.data.type))
+    return !!kind && kind.bought <= seatsTaken(call, kind.id)
+  })
+  platform.roles.push({
+    title: '平台：企业席位',
+    rows: (all) =>
+      all.rows(seats).map((kind) => ({
+        text: `${kind.name}席位：已用 ${seatsTaken(all, kind.id)}，共 ${kind.bought}`,
+        steps: {
+          占满: () => void (kind.bought = seatsTaken(all, kind.id)),
+          增购十个: () => void (kind.bought += 10),
+        },
+      })),
   })
 
   // Departments

@@ -16,9 +16,6 @@ import {
 } from '../../tables/promotion/books'
 import { applications, customerNotes, distribution } from '../../tables/promotion/distribution'
 import { taken, withdrawable } from '../../tables/promotion/withdrawals'
-import { team } from '../../tables/member/team'
-
-const SEATS = 50
 
 /** Days back, by what the pages call them. */
 const since = (call: Call): string => {
@@ -63,13 +60,6 @@ export default area(({ get, post, platform }) => {
   }))
 
   // Applications
-
-  /** Whether the seats for promoters, or for staff, are taken. */
-  get('/api/v3/distribution/valid', ({ rows, data }) => {
-    if (same(data.type, 2)) return rows(team).length >= SEATS
-    const promoters = rows(people).filter(({ isDistriUser }) => same(isDistriUser, 2))
-    return promoters.length >= SEATS
-  })
 
   const apply = (call: Call, isChecked: boolean) => {
     const { user, rows } = call

@@ -59,3 +59,15 @@ export const teamRows = ({ rows }: Rows) =>
 
 export const memberOfTeam = ({ rows }: Rows, id: unknown): TeamMember | undefined =>
   rows(team).find((member) => same(member.id, id as number))
+
+/** What the company has bought: places for promoters and for staff. */
+export const seats = table('seats', () => [
+  { id: 1, name: '合伙人', bought: 50 },
+  { id: 2, name: '员工', bought: 50 },
+])
+
+/** How many are in use. */
+export const seatsTaken = ({ rows }: Rows, kind: number): number =>
+  kind === 2
+    ? rows(team).length
+    : rows(people).filter(({ isDistriUser }) => same(isDistriUser, 2)).length
