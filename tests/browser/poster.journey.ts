@@ -40,3 +40,19 @@ test('a poster goes out with its sender, and whoever scans it stands before his 
   await seller.reload()
   await seller.getByText('1次转发').waitFor()
 })
+
+test('who has no card yet is led to the note that says so', async () => {
+  const path = '/material/poster/index?code=hb2786&rootCode=poster'
+  const seller = await openApp({ path, signedInAs: 1002 })
+  const create = seller.getByRole('button', { name: '创建' })
+  // Nothing lies over it, neither the edge of the screen nor the bar.
+  await expect
+    .poll(() =>
+      create.evaluate((button) => {
+        const { x, y, width, height } = button.getBoundingClientRect()
+        return button.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+      }),
+    )
+    .toBe(true)
+  await picture(seller, 'poster without a card')
+})

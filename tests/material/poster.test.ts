@@ -49,6 +49,10 @@ test('a salesperson puts his words on a poster and chooses where it leads', asyn
   await type('请输入分享文案', '来喝第一泡')
   await tap('保存')
   expect(seen()).toContain('陈立的茶桌来喝第一泡')
+  await tap('更换文案')
+  await type('请输入昵称', '')
+  await tap('保存')
+  expect(seen()).toContain('春茶上新来喝第一泡')
 
   await tap('更换落地页')
   await sees('已选择明前特级龙井')
@@ -69,6 +73,9 @@ test('a salesperson puts his words on a poster and chooses where it leads', asyn
   await type('请输入自定义链接地址', 'javascript:alert(1)')
   await tap('保存')
   expect(toast()).toBe('请输入自定义链接地址')
+  await type('请输入自定义链接地址', ' https://tea.example/spring ')
+  await tap('保存')
+  expect(printed(platform)).toMatchObject({ url: 'https://tea.example/spring' })
 })
 
 test('a poster for a card waits until there is one; without a code nothing is sent', async () => {
