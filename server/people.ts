@@ -20,6 +20,7 @@ export const company = { projectId: 800, companyName: 'Morvane云平台' }
 export const people = table<User>('people', ({ daysAgo }) => [
   {
     id: 1001,
+    registerTime: daysAgo(310),
     mobile: '13800000001',
     nickName: '林小满',
     realName: '林小满',
@@ -30,6 +31,7 @@ export const people = table<User>('people', ({ daysAgo }) => [
   },
   {
     id: 1002,
+    registerTime: daysAgo(640),
     mobile: '13800000002',
     nickName: '周掌柜',
     realName: '周启明',
@@ -44,6 +46,7 @@ export const people = table<User>('people', ({ daysAgo }) => [
   },
   {
     id: 1003,
+    registerTime: daysAgo(275),
     mobile: '13800000003',
     nickName: '苏雨晴',
     realName: '苏雨晴',
@@ -55,6 +58,7 @@ export const people = table<User>('people', ({ daysAgo }) => [
   },
   {
     id: 1004,
+    registerTime: daysAgo(505),
     mobile: '13800000004',
     nickName: '陈立',
     realName: '陈立',
@@ -68,6 +72,7 @@ export const people = table<User>('people', ({ daysAgo }) => [
   },
   {
     id: 1005,
+    registerTime: daysAgo(820),
     mobile: '13800000005',
     nickName: '沈知行',
     realName: '沈知行',
@@ -86,14 +91,15 @@ export const people = table<User>('people', ({ daysAgo }) => [
   ...['阿禾的厨房', '包装人老顾', '小鹿不熬夜', '茶山阿妹'].map((nickName, index) => ({
     id: 1011 + index,
     mobile: `1390000001${index + 1}`,
+    registerTime: daysAgo(120 + index * 9),
     nickName,
     avatar: `${OUTSIDE}/static/avatar/${1011 + index}.png`,
     isDistriUser: 0,
     listMerchant: [],
   })),
-  ...customers.map(({ id, realName, nickName, gender, merchantId, daysAgo: days }) => ({
+  ...customers.map(({ id, realName, nickName, gender, merchantId, daysAgo: days, hasPhone }) => ({
     id,
-    mobile: `1350000${id}`,
+    mobile: hasPhone ? `1350000${id}` : '',
     realName,
     nickName,
     gender,

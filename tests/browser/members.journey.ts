@@ -1,93 +1,149 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { memberships } from '@server/tables/member/memberships'
+import { labels } from '@server/tables/member/labels'
 import { memberNotes } from '@server/tables/member/members'
 import { staff } from '@server/tables/member/staff'
-import { openApp, picture, platform } from './support'
+import { team } from '@server/tables/member/team'
+import { openApp, picture, platform, troubles } from './support'
 
-const MANAGER = 1005
-const MEMBER = 1003
+const HER = 1003
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).tap()
+const follow = (page: Page, route: string) =>
+  page.evaluate((hash) => (location.hash = hash), `#${route}`)
 
-const hands = (page: Page) => {
-  const top = page.locator('.page-frame:not(.covered)')
-  return {
-    tap: (name: string | RegExp, exact = typeof name === 'string') =>
-      top.getByRole('button', { name, exact }).first().tap(),
-    sees: (text: string | RegExp) => top.getByText(text).first().waitFor(),
-    type: (placeholder: string, text: string) => top.getByPlaceholder(placeholder).fill(text),
-    confirm: (name = '确定') =>
-      page.getByRole('dialog').getByRole('button', { name, exact: true }).last().tap(),
-    open: (route: string) => page.evaluate((hash) => (location.hash = hash), `#${route}`),
-  }
-}
+test('a manager finds a customer, and what he changes shows on her phone', async () => {
+  const hers = await openApp({ path: '/product/detail/detail?id=2001', signedInAs: HER })
+  await hers.getByText('加入购物车').first().waitFor()
+  await follow(hers, '/open/index/index')
+  await hers.getByText('金叶会员').first().waitFor()
 
-test('staff learn who a customer is, serve her, and she sees it on her phone', async () => {
-  const customer = await openApp({ path: '/product/detail/detail?id=2002', signedInAs: MEMBER })
-  await customer.getByText('加入购物车').waitFor()
-  await customer.evaluate(() => (location.hash = '#/mine/vip/vip'))
-  await customer.getByText('金叶会员').first().waitFor()
+  const page = await openApp({ path: '/member/index/index', signedInAs: 1005 })
+  await page.getByText('搜索会员名称或手机号查找').tap()
+  await page.getByPlaceholder('搜索用户昵称、姓名或手机号').fill('苏雨晴')
+  await page.getByText('全部用户1人').waitFor()
+  await page.getByText('苏雨晴', { exact: true }).tap()
 
-  const page = await openApp({ path: '/member/list/list', signedInAs: MANAGER })
-  const { tap, sees, type, confirm, open } = hands(page)
-  await type('搜索用户昵称、姓名或手机号', '苏雨晴')
-  await page.keyboard.press('Enter')
-  await sees('全部用户1人')
-  await tap(/苏雨晴/)
-  await sees('会员详情')
-  await tap('修改备注')
-  await type('填写备注', '爱喝桂花乌龙的苏姐')
-  await tap('修改')
-  await sees('爱喝桂花乌龙的苏姐')
-  await tap('新建标签')
-  await type('输入标签类型', '年底送礼')
-  await tap('保存')
-  await sees('年底送礼')
-  await tap('变更会员等级')
-  await page.getByRole('dialog').getByRole('button', { name: /年卡/ }).first().tap()
-  await confirm('确认')
-  await sees('银叶会员')
-  await tap('变更服务顾问')
-  await tap(/陈立/)
-  await confirm()
-  await sees('会员详情')
+  await page.getByLabel('修改备注').tap()
+  await page.getByPlaceholder('填写备注').fill('晴川苏总')
+  await press(page, '修改')
+  await page.getByRole('heading', { name: '晴川苏总' }).waitFor()
+
+  // Neither the labels that she has nor those of the company can be had at the moment.
+  const cut = (url: URL) => url.pathname.startsWith('/api/v3/industry/label')
+  await page.route(cut, (route) => route.abort())
+  await page.getByLabel('新建标签').tap()
+  await page.getByText('已选标签').waitFor()
+  await press(page, '保存')
+  await page.getByText('企业采购').waitFor()
+  await page.unroute(cut)
+  troubles.length = 0
+  const held = () => platform.rows(memberNotes).find(({ uid }) => uid === HER)?.characterList
+  expect(held()).toEqual([6606, 6621])
+
+  await page.getByLabel('新建标签').tap()
+  await page.getByPlaceholder('输入标签类型').fill('爱收茶器')
+  await page.getByRole('button', { name: '保存' }).dblclick()
+  await page.getByText('爱收茶器').waitFor()
+  const created = platform.rows(labels).filter(({ label }) => label === '爱收茶器')
+  expect(held()).toEqual([6606, 6621, ...created.map(({ id }) => id)])
+  expect(created).toHaveLength(1)
+
+  await press(page, '变更等级')
+  await page.getByText('银叶会员').waitFor()
+  await picture(page, 'levels of a member')
+  await page.getByRole('dialog').getByText('年卡').first().tap()
+  await press(page, '确认')
+  await page.getByText('银叶会员').first().waitFor()
+  await page.getByLabel('变更服务顾问').tap()
+  await page.getByText('陈立').tap()
+  await press(page, '确定')
+  await page.getByText('渠道销售部').waitFor()
+
+  await page
+    .getByText(/^浏览了《/)
+    .first()
+    .waitFor()
   await picture(page, 'member')
-  expect(platform.rows(memberships).find(({ uid }) => uid === MEMBER)?.levelGrade).toBe(1)
-  expect(platform.rows(memberNotes).find(({ uid }) => uid === MEMBER)?.manageMarkName).toBe(
-    '爱喝桂花乌龙的苏姐',
-  )
-  await customer.reload()
-  await customer.getByText('银叶会员').first().waitFor()
+  await page.getByText('购买记录').tap()
+  await page.getByText(/下单/).first().waitFor()
+  await page.getByText('付款记录').tap()
+  await page.getByText('订单付款').first().waitFor()
 
-  await open('/member/userLogs/userLogs')
-  await sees('爱喝桂花乌龙的苏姐')
-  await picture(page, 'visitor radar')
+  await follow(hers, '/mine/vip/vip')
+  await hers.getByText('银叶会员').first().waitFor()
 })
 
-test('a new colleague has the rights of his role, as long as he has it', async () => {
-  const page = await openApp({ path: '/team/add/add?isAdd=1', signedInAs: MANAGER })
-  const { tap, type } = hands(page)
-  await type('请输入姓名', '林小满')
-  await type('通过手机号登陆', '13800000001')
-  await type('请输入验证码', '1234')
-  await type('请输入前端用户手机号', '13800000001')
-  await tap(/^林小满/)
-  await tap(/角色配置/)
-  await tap(/客服/)
-  await tap('确定')
-  await Promise.all([tap('保存'), tap('保存').catch(() => {})])
-  await expect.poll(() => platform.rows(staff).filter(({ id }) => id === 1001)).toHaveLength(1)
+test('everybody sees what his place allows, and a visitor is ignored and brought back', async () => {
+  const stranger = await openApp({ path: `/member/detail/detail?id=${HER}`, signedInAs: 1001 })
+  await stranger.getByText('您还没有商家身份').waitFor()
+  expect(await stranger.getByText('苏雨晴').count()).toBe(0)
 
-  const colleague = await openApp({ path: '/member/index/index', signedInAs: 1001 })
-  await colleague.getByText('全部会员').waitFor()
-  await picture(colleague, 'new colleague')
+  const keeper = await openApp({ path: '/member/detail/detail?id=1101', signedInAs: 1002 })
+  await keeper.getByText('方知夏').first().waitFor()
+  expect(await keeper.getByText(/变更等级|完善信息/).count()).toBe(0)
 
-  await hands(page).open('/team/index/index')
-  await tap(/林小满/)
-  await tap(/角色配置/)
-  await tap(/客服/)
-  await tap('确定')
-  await tap('保存')
-  await expect
-    .poll(() => platform.rows(staff).find(({ id }) => id === 1001)?.permissions)
-    .toEqual([])
+  const page = await openApp({ path: '/member/userLogs/userLogs', signedInAs: 1005 })
+  const search = page.getByPlaceholder('搜索用户昵称或手机号查找')
+  await search.fill('苏雨晴')
+  await page.getByText('全部日志1条').waitFor()
+  await page.getByLabel('忽略', { exact: true }).tap()
+  await page.getByText('忽略TA的动态').tap()
+  await page.getByText('全部日志0条').waitFor()
+  await page.getByLabel('已忽略').tap()
+  await page.getByText('已忽略用户').tap()
+  await page.getByText('全部用户1条').waitFor()
+  await press(page, '恢复')
+  await page.getByText('暂无数据').waitFor()
+  await page.goBack()
+  await expect.poll(() => search.count()).toBe(1)
+  await search.fill('')
+  await search.fill('苏雨晴')
+  await page.getByText('全部日志1条').waitFor()
+})
+
+test('a customer becomes a store keeper, and loses the buttons with the role', async () => {
+  const page = await openApp({ path: '/team/index/index', signedInAs: 1005 })
+  await press(page, '添加成员')
+  await page.getByPlaceholder('请输入姓名').fill('方知夏')
+  await page.getByPlaceholder('通过手机号登陆').fill('13500001101')
+  await press(page, '获取验证码')
+  await page.getByPlaceholder('请输入验证码').fill('1234')
+  await page.getByPlaceholder('请输入前端用户手机号').fill('13500001101')
+  await page.getByText('知夏 13500001101').tap()
+  await press(page, /^角色配置/)
+  await press(page, '客服')
+  await press(page, '确定')
+  await page.getByRole('button', { name: '角色配置 客服' }).waitFor()
+  await page.getByRole('button', { name: '保存' }).dblclick()
+  await page.getByText('共4人').waitFor()
+  expect(platform.rows(team).filter(({ uid }) => uid === 1101)).toHaveLength(1)
+
+  const hers = await openApp({ path: '/pages/empowerment/index', signedInAs: 1101 })
+  await hers.getByText('客户管理').waitFor()
+  await follow(hers, '/member/detail/detail?id=1105')
+  await hers.getByText('完善信息').waitFor()
+
+  const again = page.getByRole('button', { name: '重试' })
+  // Without the list of roles nothing can be saved that would take them away.
+  const cut = '**/manage/role/list*'
+  await page.route(cut, (route) => route.abort())
+  await page.getByText('方知夏').tap()
+  await again.waitFor()
+  expect(await page.getByRole('button', { name: '保存' }).count()).toBe(0)
+  await page.unroute(cut)
+  troubles.length = 0
+  await again.tap()
+  await press(page, /^角色配置/)
+  await press(page, '客服')
+  await press(page, '确定')
+  await press(page, '保存')
+  await page.getByText('企业通讯录').waitFor()
+  expect(platform.rows(staff).find(({ id }) => id === 1101)?.roleName).toBe('')
+
+  await follow(hers, '/pages/empowerment/index')
+  await hers.getByText('客户管理').waitFor()
+  await follow(hers, '/member/detail/detail?id=1105')
+  await hers.getByText('会员旅程').waitFor()
+  expect(await hers.getByText('完善信息').count()).toBe(0)
 })

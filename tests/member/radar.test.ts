@@ -38,7 +38,7 @@ test('the dashboard counts the customers of the business', async () => {
   await openApp({ route: '/member/privateUser/privateUser', user: 1005 })
   await sees(/总用户数[1-9]/)
   await sees('商品分享')
-  expect(seen()).toContain('转化率100%')
+  expect(seen()).toContain('转化率92%')
 })
 
 test('sources read by their size, those without anybody not at all', () => {

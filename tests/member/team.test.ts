@@ -98,3 +98,15 @@ test('a department is founded with its groups, those without a name left out', a
     children: [{ name: '主播组' }],
   })
 })
+
+test('the labels of a member stay when their page is opened by its link', async () => {
+  const query = { edit: 'true', userId: '1001' }
+  await openApp({ route: '/member/label/label', query, user: 1005, platform })
+  await sees('已选标签')
+  await tap('高意向')
+  await tap('保存')
+  await expect.poll(toast).toBe('添加成功')
+  expect(platform.rows(memberNotes).find(({ uid }) => uid === 1001)?.characterList).toEqual([
+    6602, 6605, 6621, 6631,
+  ])
+})

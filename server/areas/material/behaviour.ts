@@ -3,10 +3,13 @@ import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { behaviours, type KeptBehaviour } from '../../tables/material/behaviour'
 
+/** Visitors of the stand-in server sit at the machine that it runs on. */
+const here = { ip: '127.0.0.1', ipRegion: '内网' }
+
 type Body = Omit<KeptBehaviour, 'id' | 'createDate'>
 
 function save({ rows, newId, now }: Call, body: Body): void {
-  rows(behaviours).push({ ...body, id: newId(), createDate: dateText(now) })
+  rows(behaviours).push({ ...body, ...here, id: newId(), createDate: dateText(now) })
 }
 
 /** Takes back what the user did to this thing. */

@@ -169,6 +169,7 @@ export default area(({ get, post }) => {
     )
     const list = call.page(advisers).map(({ member, record, person }) => ({
       id: member.id,
+      uid: member.uid,
       headUrl: person.avatar,
       gender: Number(member.gender) + 1,
       realName: record.realName,

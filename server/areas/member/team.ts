@@ -17,6 +17,8 @@ import {
   type TeamMember,
 } from '../../tables/member/team'
 
+const EMPLOYEE = 2
+
 const known = (call: Call, id: unknown): TeamMember =>
   memberOfTeam(call, id) ?? refuse('该成员已被删除')
 
@@ -25,6 +27,25 @@ function endTokens({ rows }: Call, uid: number): void {
   const left = rows(tokens).filter((token) => !token.business || token.uid !== uid)
   rows(tokens).splice(0, Infinity, ...left)
 }
+
+const leaving = {
+  isStaff: false,
+  listMerchant: [],
+  projectId: undefined,
+  companyName: undefined,
+}
+
+/** He is a customer like others again. */
+function dismiss(call: Call, uid: number): void {
+  endTokens(call, uid)
+  const person = call.rows(people).find(({ id }) => id === uid)
+  if (person) Object.assign(person, leaving)
+}
+
+const isFull = (call: Call, kind: unknown) =>
+  call
+    .rows(seats)
+    .some(({ id, bought }) => same(id, kind as number) && bought <= seatsTaken(call, id))
 
 /** The front user whom the form binds; nobody works for the company twice. */
 function boundUser(call: Call, member?: TeamMember) {
@@ -116,6 +137,7 @@ export default area(({ get, post, platform }) => {
   post('/manage/user/code/save', (call) => {
     mustHave(call, 'sys:user:update')
     const { realName, mobile } = readFields(call, fields)
+    if (isFull(call, EMPLOYEE)) refuse('员工席位不足，请联系商务人员购买席位')
     if (!/^\d{4,6}$/.test(call.text('code'))) refuse('验证码错误')
     const person = boundUser(call)
     const merchantId = call.data.merchantIds
@@ -155,9 +177,9 @@ export default area(({ get, post, platform }) => {
     const person = boundUser(call, member)
     if (person.id !== member.uid) {
       const former = call.rows(people).find(({ id }) => id === member.uid)
-      endTokens(call, member.uid)
-      Object.assign(person, { isStaff: true, listMerchant: former?.listMerchant ?? [] })
-      if (former) Object.assign(former, { isStaff: false, listMerchant: [] })
+      const { projectId, companyName, listMerchant = [] } = former ?? {}
+      Object.assign(person, { isStaff: true, projectId, companyName, listMerchant })
+      dismiss(call, member.uid)
       record.id = member.uid = person.id
     }
     const chosen = askedRoles(call)
@@ -175,16 +197,11 @@ export default area(({ get, post, platform }) => {
       rows.splice(0, Infinity, ...rows.filter((row) => !isIt(row)))
     remove(call.rows(team), (one) => one === member)
     remove(call.rows(staff), ({ id }) => id === member.uid)
-    const person = call.rows(people).find(({ id }) => id === member.uid)
-    if (person) Object.assign(person, { isStaff: false, listMerchant: [] })
-    endTokens(call, member.uid)
+    dismiss(call, member.uid)
   })
 
   /** Whether the seats for promoters (1) or for staff (2) are taken. */
-  get('/api/v3/distribution/valid', (call) => {
-    const kind = call.rows(seats).find(({ id }) => same(id, call.data.type))
-    return !!kind && kind.bought <= seatsTaken(call, kind.id)
-  })
+  get('/api/v3/distribution/valid', (call) => isFull(call, call.data.type))
   platform.roles.push({
     title: '平台：企业席位',
     rows: (all) =>

@@ -7,7 +7,7 @@ import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { arrivals } from '../../tables/account/accounts'
 import type { KeptBehaviour } from '../../tables/material/behaviour'
-import { adviserOf, membersOf, ownerOf } from '../../tables/member/members'
+import { adviserOf, memberRow, membersOf, ownerOf } from '../../tables/member/members'
 import { acting } from '../../tables/member/staff'
 import { behaviourRecord, deedsOf, ignored } from '../../tables/member/visitors'
 
@@ -91,11 +91,20 @@ export default area(({ get, post }) => {
     const ids = hiddenBy(call).map(({ uid }) => uid)
     const found = call
       .rows(people)
-      .filter(
-        ({ id, nickName, mobile }) =>
-          ids.includes(id) && `${nickName} ${mobile}`.includes(call.text('search').trim()),
+      .filter(({ id }) => ids.includes(id))
+      .map((person) => memberRow(call, person))
+      .filter((row) =>
+        [row.manageMarkName, row.nickName, row.mobile]
+          .join(' ')
+          .includes(call.text('search').trim()),
       )
-      .map(({ id, avatar, nickName, mobile }) => ({ uid: id, avatar, nickName, mobile }))
+      .map(({ id, avatar, nickName, manageMarkName, mobile }) => ({
+        uid: id,
+        avatar,
+        nickName,
+        manageMarkName,
+        mobile,
+      }))
     return { list: call.page(found), total: found.length }
   })
   post('/manage/v3/application/behavior/ignore', (call) => {

@@ -20,6 +20,8 @@ const objects: [type: number, bindId: string, stay: number][] = [
 /** In three departments. */
 const sharers = [1004, 1002, 1005]
 const REGIONS = ['浙江杭州', '上海', '江苏苏州', '广东深圳', '四川成都']
+/** Addresses that nobody has. */
+const IP = '203.0.113.'
 
 /** Some weeks of shares, each of which goes on to a third level. */
 export function pastBehaviour({ daysAgo }: Platform): KeptBehaviour[] {
@@ -36,13 +38,13 @@ export function pastBehaviour({ daysAgo }: Platform): KeptBehaviour[] {
       const root = `D${place}${rank}`
       add({ ...about, behaviorType: 5, uid: sharer, code: root, parentCode: '' }, start)
 
-      people.forEach(({ id: uid }, index) => {
+      people.forEach(({ id: uid, daysAgo: known }, index) => {
         // The first seven came by the sharer, the others by customers who had come before them.
         const from = index < 7 ? -1 : index < 11 ? index - 7 : 7
         const code = `${root}v${index}`
         const parentCode = from < 0 ? root : `${root}v${from}`
         const shareUid = from < 0 ? sharer : people[from]!.id
-        const days = start - 1 - index * 1.3
+        const days = Math.min(known, start - 1 - index * 1.3)
         const came = { ...about, uid, code, parentCode, shareUid }
         const readTime = stay + ((index * 37 + place * 11) % 60)
         const play =
@@ -50,7 +52,8 @@ export function pastBehaviour({ daysAgo }: Platform): KeptBehaviour[] {
             ? { payDuration: index % 3 ? 6 : 2, duration: 6 }
             : undefined
         const ipRegion = REGIONS[(index + rank) % REGIONS.length]
-        add({ ...came, behaviorType: 4, readTime, play, ipRegion }, Math.max(0.1, days))
+        const ip = `${IP}${uid % 250}`
+        add({ ...came, behaviorType: 4, readTime, play, ip, ipRegion }, Math.max(0.1, days))
         if (index < 4 || index === 7) add({ ...came, behaviorType: 5 }, Math.max(0.1, days - 0.01))
         if (index % 3 === 1) add({ ...came, behaviorType: 3 }, Math.max(0.1, days - 0.005))
         if (index % 5 === 2)

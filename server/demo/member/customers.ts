@@ -4,6 +4,8 @@ export interface DemoCustomer {
   realName: string
   nickName: string
   gender: 1 | 2
+  /** Not everybody has bound one. */
+  hasPhone: boolean
   /** When he came, by which door and from which source. */
   daysAgo: number
   portType: number
@@ -72,9 +74,11 @@ export const customers = people.map(([realName, nickName, gender], place): DemoC
   realName,
   nickName,
   gender,
+  hasPhone: place % 9 !== 8,
   daysAgo: Math.round(place ** 1.6) + 0.3,
   portType: [9, 1, 2, 7, 3, 4][place % 6]!,
-  resourceType: [4, 3, 6, 1, 5][place % 5]!,
+  // Some have been entered by hand.
+  resourceType: place % 13 === 12 ? 13 : [4, 3, 6, 1, 5][place % 5]!,
   merchantId: [11, 12, undefined, 15][place % 4],
   pid: sharerOf(place),
   levelGrade: place % 7 ? undefined : 1 + (place % 2),

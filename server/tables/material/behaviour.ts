@@ -26,6 +26,7 @@ export interface KeptBehaviour {
   play?: { payDuration?: number; duration?: number }
   /** When a visit began. */
   startTime?: string
+  ip?: string
   ipRegion?: string
   createDate: string
 }

@@ -24,6 +24,8 @@ const verbs: Record<number, string> = {
 /** The source that a share of each kind of thing stands for. */
 const sources: Record<number, number> = { 1: 4, 2: 2, 3: 6, 7: 3, 8: 8, 9: 7, 15: 7 }
 
+const CARD = 7
+
 /** What signed-in people did, the newest first, as far as it can be told in a sentence. */
 export const deedsOf = (call: Call, members: Pick<User, 'id'>[]): KeptBehaviour[] => {
   const ids = new Set(members.map(({ id }) => String(id)))
@@ -40,7 +42,8 @@ export function behaviourRecord(call: Call, record: KeptBehaviour): BehaviourRec
   const person = (id: unknown) => call.rows(people).find((each) => same(each.id, id as number))
   const actor = person(uid)
   const sharer = parentCode && !same(shareUid, uid) ? person(shareUid) : undefined
-  const what = subject ? `《${subject.title}》` : record.typeName || '商城'
+  const title = same(type, CARD) ? `${subject?.title}的名片` : subject?.title
+  const what = subject ? `《${title}》` : record.typeName || '商城'
   return {
     id: record.id,
     uid: Number(uid),
@@ -54,6 +57,7 @@ export function behaviourRecord(call: Call, record: KeptBehaviour): BehaviourRec
     bindId,
     behaviorAppParams: subject ? [{ title: subject.title, pic: subject.pic, bindId }] : [],
     createDate: record.createDate,
+    ip: record.ip,
     ipRegion: record.ipRegion,
     region: record.ipRegion,
     readTime: record.readTime,

@@ -56,12 +56,14 @@ export const isInStore = ({ merchant }: Pick<MemberDetail, 'merchant'>, store: L
   !store || same(merchant?.id, store)
 
 /** Who brought a member, whose he is and who serves him; who did both is named once. */
-export function relationsOf(row: MemberRow, ownerElse = '') {
+export function relationsOf(row: MemberRow) {
   const { referrer, parentId, prealName, pname, advisorId, advisorName = '' } = row
   const isOwner = !!referrer && same(parentId, referrer.id)
+  const brought = referrer?.realName || referrer?.nickName || ''
+  const owner = prealName || pname || (isOwner ? brought : '')
   return [
-    referrer && { kind: '推荐', name: isOwner ? '' : referrer.realName || referrer.nickName },
-    parentId && !same(parentId, 0) && { kind: '归属', name: prealName || pname || ownerElse },
+    referrer && { kind: '推荐', name: isOwner ? '' : brought },
+    parentId && !same(parentId, 0) && { kind: '归属', name: owner },
     advisorId && { kind: '服务', name: advisorName },
   ].filter((relation) => !!relation)
 }
