@@ -302,7 +302,7 @@ const folders: Record<string, [file: string, title: string, ...looks: Look[]][]>
     ['not/not', '我的名片'],
     ['index/index', '我的名片'],
     ['create/create', '创建名片'],
-    ['editDesc/editDesc', '编辑个人简介', ownBar],
+    ['editDesc/editDesc', '编辑个人简介'],
     ['industry/industry', '选择行业'],
     ['poster/poster', '名片码'],
     ['imgList/index', '风采展示'],
