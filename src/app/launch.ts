@@ -1,11 +1,11 @@
 import { reportVisits } from '@/action_sdk/pageHooks'
+import { showModal } from '@/kit/dialogs'
 import { connectMessaging } from '@/kit/messaging'
 import { registerPages } from '@/kit/pages'
 import { clearStored } from '@/kit/storage'
 import { followUpdates } from '@/kit/updates'
 import { currentTenant, getRequest, messagingUrl, removeStorage, setStorage } from '@/utils/request'
 import { upColor } from './config'
-import { platformShowModal } from './modal'
 import { pageTable, pageTitle } from './pageTable'
 
 export const HOME = 'pages/index/index'
@@ -48,7 +48,7 @@ export function InitUpdateManager(): void {
   followUpdates({
     checked: (hasUpdate) => console.debug('a new version:', hasUpdate),
     async ready(apply) {
-      const answer = await platformShowModal({
+      const answer = await showModal({
         title: '更新提示',
         content: '新版本已经准备好，是否重启应用？',
       })

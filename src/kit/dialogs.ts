@@ -23,17 +23,24 @@ export interface ModalOptions {
   confirmColor?: string
   /** A tap beside the dialog closes it like "取消". */
   closesBeside?: boolean
+  /** Either button lets the asked step go on. */
+  complete?: boolean
 }
 
 /** The pressed button; neither when the dialog went away without one. */
-export interface ModalResult {
+interface Pressed {
   confirm: boolean
   cancel: boolean
 }
 
+export interface ModalResult extends Pressed {
+  /** Whether the asked step may go on. */
+  confirmed: boolean
+}
+
 export interface OpenModal extends Required<ModalOptions> {
   id: number
-  settle: (result: ModalResult) => void
+  settle: (pressed: Pressed) => void
 }
 
 export interface OpenActionSheet {
@@ -99,18 +106,23 @@ export function showModal(options: ModalOptions = {}): Promise<ModalResult> {
       confirmText: '确定',
       confirmColor: '#2A82FD',
       closesBeside: false,
+      complete: false,
       ...options,
       id: ++lastModal,
-      settle(result) {
+      settle(pressed) {
         const index = modals.indexOf(modal)
         if (index < 0) return
         modals.splice(index, 1)
-        resolve(result)
+        const confirmed = pressed.confirm || (modal.complete && pressed.cancel)
+        resolve({ ...pressed, confirmed })
       },
     }
     modals.push(modal)
   })
 }
+
+/** The same: the app draws its dialogs itself on every phone. */
+export { showModal as platformShowModal }
 
 /** Offers a choice from the bottom of the screen; settles with its index, or -1 when none was made. */
 export function showActionSheet(items: string[], title = ''): Promise<number> {
