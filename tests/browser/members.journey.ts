@@ -141,9 +141,11 @@ test('a customer becomes a store keeper, and loses the buttons with the role', a
   await page.getByText('企业通讯录').waitFor()
   expect(platform.rows(staff).find(({ id }) => id === 1101)?.roleName).toBe('')
 
+  // The business centre learns anew what she may do.
+  const rights = hers.waitForResponse(/authPermission/)
   await follow(hers, '/pages/empowerment/index')
-  await hers.getByText('客户管理').waitFor()
+  await (await rights).finished()
   await follow(hers, '/member/detail/detail?id=1105')
   await hers.getByText('会员旅程').waitFor()
-  expect(await hers.getByText('完善信息').count()).toBe(0)
+  await expect.poll(() => hers.getByText('完善信息').count()).toBe(0)
 })
