@@ -171,6 +171,7 @@ test('notifications come to the phone of whoever is signed in on it', async () =
 
 test('whoever signs in by the messaging platform binds a phone before he goes back', async () => {
   const platform = await openApp({ route: `/${ADDRESSES}` })
+  const before = platform.rows(people).map(({ id }) => id)
   await tap(/^已阅读并同意/)
   expectOutcome('signIn', 'refused')
   await tap('微信登录')
@@ -189,7 +190,7 @@ test('whoever signs in by the messaging platform binds a phone before he goes ba
   expect(currentUser()).toMatchObject({ id: 1001, mobile: '13800000001' })
   // The account on the messaging platform is his from now on; nobody is left over.
   expect(platform.rows(messagingAccounts).map(({ uid }) => uid)).toEqual([1001])
-  expect(platform.rows(people).filter((person) => !person.mobile)).toEqual([])
+  expect(platform.rows(people).map(({ id }) => id)).toEqual(before)
 })
 
 test('on iOS the other way in shows once the tenant has passed the review', async () => {
