@@ -205,9 +205,9 @@ async function memoryAfter(...counts) {
 async function flingThrough(length) {
   const platform = createPlatform()
   const rows = platform.rows(products)
-  const some = [...rows]
-  while (rows.length < length)
-    rows.push({ ...some[rows.length % some.length], id: 1e6 + rows.length })
+  const onSale = rows.filter(({ state, mode }) => state === 1 && mode !== 2)
+  for (let count = 0; count < length; count++)
+    rows.push({ ...onSale[count % onSale.length], id: 1e6 + count })
   const mall = await serveApp(app.folder, platform)
   const phone = await takePhone(browser, mall.origin)
   const page = await phone.newPage()
