@@ -56,7 +56,11 @@ async function everyFigure() {
   const median = (name) => runs.map((run) => run[name]).sort((a, b) => a - b)[RUNS >> 1]
   const reader = await firstMinute(5000)
   const links = []
-  for (const [name, link] of Object.entries(LINKS)) links.push([name, await openLink(link)])
+  for (const [name, link] of Object.entries(LINKS)) {
+    const opened = []
+    while (opened.length < RUNS) opened.push(await openLink(link))
+    links.push([name, opened.sort((one, other) => one.time - other.time)[RUNS >> 1]])
+  }
   const [few, many] = await memoryAfter(5, 50)
   const { dropped, frames } = await flingThrough(2000)
   print({
@@ -114,12 +118,13 @@ async function openLink(link) {
   return { time, script, files: scripts.length }
 }
 
-/** Runs in the page: ms until the page on top has a text and nothing on it is loading, at most 20 s. */
+/** Runs in the page: ms until the page on top shows something and nothing on it is loading, at most 20 s. */
 function timeUntilRead() {
   return new Promise((resolve) => {
     const look = () => {
       const content = document.querySelector('.page-frame:not(.covered) .page-content')
-      const isRead = content?.innerText.trim() && !content.querySelector('[aria-label="加载中"]')
+      const isDrawn = content?.innerText.trim() || content?.querySelector('input, iframe')
+      const isRead = isDrawn && !content.querySelector('[aria-label="加载中"]')
       const now = performance.now()
       if (isRead || now > 20_000) resolve(now)
       else requestAnimationFrame(look)

@@ -7,6 +7,9 @@ const FIRST = '/src/first.ts'
 /** What the builder adds itself to load files. */
 const BUILDER = /^\0(vite\/preload|rolldown)/
 
+/** All later styles are small enough to come at once, with the first page that has any. */
+const STYLE = /\.css$|[?&]type=style/
+
 /** Modules that come in one file. */
 interface File {
   modules: string[]
@@ -60,6 +63,7 @@ export function together(): Plugin {
       files(graph, start).forEach((file, index) => {
         if (file.users.size > 1) for (const id of file.modules) names.set(id, `shared-${index}`)
       })
+      for (const id of graph.keys()) if (STYLE.test(id) && !start.has(id)) names.set(id, 'styles')
     },
   }
 }

@@ -1,8 +1,9 @@
 import { callsRest } from '@/kit/network'
 import type { PageRow } from '@/kit/pageRow'
 import type { Page } from '@/kit/pages'
-import { isLogins, signInEnds } from '@/utils/request'
+import { getStorage, isLogins, signInEnds } from '@/utils/request'
 import { readArrival } from './arrival'
+import { askAhead, firstCalls } from './firstCalls'
 import type { PageFile } from './pageList'
 
 /** The home tab comes with the app itself: most people start there. */
@@ -17,6 +18,7 @@ const fetched = new Set<string>()
 /** The file of a page, once the page may begin; one that is still to be built says so. */
 export async function loadPage({ route, row, query }: Page): Promise<PageFile> {
   fetched.add(route)
+  if (route !== HOME) askAhead(firstCalls[route]?.(query) ?? [], getStorage('AUTH_TOKEN'))
   const fetching = route === HOME ? home! : (await pageList()).fetchPage(route)
   if (!fetching) return import('./not-open.vue')
   const [file] = await Promise.all([fetching, settleRole(row.business)])
@@ -32,15 +34,15 @@ async function settleRole(business: PageRow['business']): Promise<void> {
   if (!(await enterBusiness())) throw new Error('the business could not be asked')
 }
 
-/** Fetches the files of the next pages one by one, once the page has what it asked for. */
+/** Fetches the files of the next pages one by one, while no page waits for an answer. */
 async function fetchAhead(routes: string[]): Promise<void> {
   if (!routes.length) return
   if ((navigator as { connection?: { saveData?: boolean } }).connection?.saveData) return
-  await callsRest()
   const { fetchPage } = await pageList()
   for (const route of routes) {
     if (fetched.has(route)) continue
     fetched.add(route)
+    await callsRest()
     await idle()
     await fetchPage(route)?.catch(() => fetched.delete(route))
   }
@@ -48,6 +50,6 @@ async function fetchAhead(routes: string[]): Promise<void> {
 
 const idle = () =>
   new Promise((resolve) => {
-    if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: 1000 })
+    if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: 300 })
     else setTimeout(resolve, 100)
   })

@@ -15,19 +15,24 @@ export interface NetworkRequest {
 
 let underWay = 0
 
-/** Waits until every call has its answer, and no other has followed for a moment. */
+/** Waits until every call has its answer, and no other has followed at once. */
 export async function callsRest(): Promise<void> {
-  for (let rests = 0; rests < 3; rests = underWay ? 0 : rests + 1)
-    await new Promise((resolve) => setTimeout(resolve, 100))
+  for (let rests = false; !rests; rests = !underWay)
+    await new Promise((resolve) => setTimeout(resolve, 50))
 }
 
 type Answering = Promise<NetworkAnswer | undefined>
 const ahead = new Map<string, Answering>()
 
+/** So long an answer waits for whoever asks; then it may be out of date. */
+const FRESH = 10_000
+
 /** Sends what will be asked for soon: whoever first sends the very same gets this answer. */
 export function sendAhead(request: NetworkRequest): Answering {
-  const answering = exchange(request)
-  ahead.set(JSON.stringify(request), answering)
+  const name = JSON.stringify(request)
+  const answering = ahead.get(name) ?? exchange(request)
+  ahead.set(name, answering)
+  void answering.then(() => setTimeout(() => ahead.delete(name), FRESH))
   return answering
 }
 

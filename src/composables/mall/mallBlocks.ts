@@ -1,5 +1,6 @@
 import { computed, reactive, type Component } from 'vue'
 import { storedConfig } from '@/app/config'
+import { mallTemplate } from '@/app/firstCalls'
 import type { Block } from '@/records/block'
 import type { Config } from '@/records/config'
 import type { EntryApplication } from '@/records/entry'
@@ -99,8 +100,8 @@ interface PageFields {
 }
 
 /**
- * The blocks of a mall page: fetches the page's template, then loads the kinds one after another in
- * the order given. Whatever fails costs its own block. A newer template ends the loading of an older.
+ * The blocks of a mall page: fetches the page's template, then loads the kinds in the order given, a
+ * few at a time. Whatever fails costs its own block. A newer template ends the loading of an older.
  */
 export function useMallBlocks(
   kinds: (BlockKind | typeof SHOW_PAGE)[],
@@ -108,9 +109,10 @@ export function useMallBlocks(
   store: Loader['store'],
 ) {
   const { getRequest } = useRequest()
-  const kindOf = Object.fromEntries(
-    kinds.flatMap((kind) => (kind === SHOW_PAGE ? [] : [[kind.module, kind]])),
-  )
+  const all = kinds.filter((kind) => kind !== SHOW_PAGE)
+  const kindOf = Object.fromEntries(all.map((kind) => [kind.module, kind]))
+  const shownFrom = kinds.includes(SHOW_PAGE) ? kinds.indexOf(SHOW_PAGE) : all.length
+  const [before, after] = [all.slice(0, shownFrom), all.slice(shownFrom)]
   const state = reactive({
     homeTemplate: [] as Block[],
     /** The blocks that are shown, by kind. */
@@ -128,7 +130,7 @@ export function useMallBlocks(
   async function getHomeTemplateConfig(): Promise<void> {
     const mine = ++latest
     Object.assign(state, { hasFailed: false, isComing: !state.homeTemplate.length })
-    const reply = await getRequest<Block[]>('/api/template/getTemplate', { page: 'index' })
+    const reply = await getRequest<Block[]>(...mallTemplate)
     if (mine !== latest) return
     state.isComing = false
     if (!reply.ok) {
@@ -146,27 +148,31 @@ export function useMallBlocks(
     const isCurrent = () => mine === latest
     for (const { module, pick = firstShown } of Object.values(kindOf))
       state.picked[module] = pick(state.homeTemplate.filter((block) => block.module === module))
-    for (const kind of kinds) {
-      if (kind === SHOW_PAGE) data.showPage = true
-      else if (kind.isAside) void loadKind(kind, isCurrent)
-      else await loadKind(kind, isCurrent)
-      if (!isCurrent()) return
+    const begun = async (kind: BlockKind) => {
+      const loading = isCurrent() && loadKind(kind, isCurrent)
+      if (!kind.isAside) await loading
     }
+    await sideBySide(before, begun)
+    if (!isCurrent()) return
+    if (after.length) data.showPage = true
+    await sideBySide(after, begun)
+    if (!isCurrent()) return
     data.freshen = false
   }
 
   async function loadKind(kind: BlockKind, isCurrent: () => boolean): Promise<void> {
     const isFresh = data.freshen
-    for (const block of state.picked[kind.module]!) {
+    const load = async (block: Block) => {
       const name = nameOf(block)
       const isKnown = name in state.loaded && !state.lost[name]
-      if (isKnown && kind.isLasting && !isFresh) continue
+      if (isKnown && kind.isLasting && !isFresh) return
       const { content, isLost } = await contentOf(kind, block)
       if (!isCurrent()) return
       state.lost[name] = isLost
       // Without an answer it keeps what it has, unless that may be another store's.
       if (content !== undefined || isFresh || !isKnown) state.loaded[name] = content ?? null
     }
+    await Promise.all(state.picked[kind.module]!.map(load))
   }
 
   async function contentOf({ load }: BlockKind, block: Block) {
@@ -215,6 +221,15 @@ export function useMallBlocks(
   )
 
   return { state, sections, hasGaps, getHomeTemplateConfig }
+}
+
+/** Takes the steps in order, each as soon as fewer than three are under way. */
+async function sideBySide<T>(items: T[], step: (item: T) => Promise<void>): Promise<void> {
+  const rest = items.values()
+  const takeNext = async () => {
+    for (const item of rest) await step(item)
+  }
+  await Promise.all([takeNext(), takeNext(), takeNext()])
 }
 
 const firstShown = ([first]: Block[]): Block[] => (first && isShown(first) ? [first] : [])
