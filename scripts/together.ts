@@ -1,7 +1,11 @@
 import type { Plugin, Rollup } from 'vite'
 
-/** So many files a page is made of at most, beside those that the app starts with. */
-const MOST = 5
+/** So many files that others use too a page loads at most, beside those that the app starts with. */
+const MOST = 4
+/** What a file costs, in characters of code, and what each above the most does. */
+const FILE = 5_000
+const TOO_MANY = 2_000_000
+const FILES = Array.from({ length: 31 }, (_, file) => file)
 /** What the app starts with comes in two files: this module, with all it needs, runs first. */
 const FIRST = '/src/first.ts'
 /** What the builder adds itself to load files. */
@@ -9,15 +13,6 @@ const BUILDER = /^\0(vite\/preload|rolldown)/
 
 /** All later styles are small enough to come at once, with the first page that has any. */
 const STYLE = /\.css$|[?&]type=style/
-
-/** Modules that come in one file. */
-interface File {
-  modules: string[]
-  size: number
-  /** The pages and late parts that load the file. */
-  users: Set<string>
-  needs: Set<File>
-}
 
 /** Puts modules that are used together into one file: on a poor network each file costs more than its size. */
 export function together(): Plugin {
@@ -60,9 +55,9 @@ export function together(): Plugin {
       const start = reached(modules.find(({ isEntry }) => isEntry)!.id, graph)
       for (const id of start) names.set(id, 'app')
       for (const id of first ? reached(first.id, graph) : []) names.set(id, 'first')
-      files(graph, start).forEach((file, index) => {
-        if (file.users.size > 1) for (const id of file.modules) names.set(id, `shared-${index}`)
-      })
+      const parts = sharedParts(graph, start)
+      for (const [place, file] of filesOf(parts).entries())
+        for (const id of parts[place]!.modules) names.set(id, `shared-${file}`)
       for (const id of graph.keys()) if (STYLE.test(id) && !start.has(id)) names.set(id, 'styles')
     },
   }
@@ -79,111 +74,116 @@ function reached(id: string, graph: Graph, found = new Set<string>()): Set<strin
   return found
 }
 
-/** One file for what the same pages use; then files are merged until no page needs too many. */
-function files(graph: Graph, start: Set<string>): File[] {
+/** Modules that the same pages use; they stay together. */
+interface Part {
+  modules: string[]
+  size: number
+  /** The pages and late parts of pages that need it, by their places in one list. */
+  users: number[]
+  /** Further parts that it loads, by their places. */
+  needs: number[]
+}
+
+/** What more than one page uses, beside what the app starts with. */
+function sharedParts(graph: Graph, start: Set<string>): Part[] {
   const late = new Set([...graph.values()].flatMap((module) => module.dynamicallyImportedIds))
-  const usersOf = new Map<string, string[]>()
-  for (const user of late) {
-    for (const id of reached(user, graph))
-      if (!start.has(id)) usersOf.set(id, [...(usersOf.get(id) ?? []), user])
+  const usersOf = new Map<string, number[]>()
+  for (const [user, id] of [...late].sort().entries()) {
+    for (const used of reached(id, graph))
+      if (!start.has(used)) usersOf.set(used, [...(usersOf.get(used) ?? []), user])
   }
-  const byUsers = new Map<string, File>()
-  const fileOf = new Map<string, File>()
+  const byUsers = new Map<string, string[]>()
   for (const [id, users] of usersOf) {
-    const key = users.join()
-    const file = byUsers.get(key) ?? {
-      modules: [],
-      size: 0,
-      users: new Set(users),
-      needs: new Set(),
-    }
-    byUsers.set(key, file)
-    fileOf.set(id, file)
-    file.modules.push(id)
-    file.size += graph.get(id)!.code?.length ?? 0
+    if (users.length < 2 || STYLE.test(id)) continue
+    byUsers.set(users.join(), [...(byUsers.get(users.join()) ?? []), id])
   }
-  for (const [id, file] of fileOf) {
-    for (const next of graph.get(id)!.importedIds) {
-      const needed = fileOf.get(next)
-      if (needed && needed !== file) file.needs.add(needed)
+  const parts = [...byUsers.values()]
+  const placeOf = new Map(parts.flatMap((ids, place) => ids.map((id) => [id, place] as const)))
+  return parts.map((modules, place) => {
+    const imported = modules.flatMap((id) => graph.get(id)!.importedIds)
+    const needs = new Set(imported.flatMap((id) => placeOf.get(id) ?? []))
+    needs.delete(place)
+    return {
+      modules,
+      size: sum(modules, (id) => graph.get(id)!.code?.length ?? 0),
+      users: usersOf.get(modules[0]!)!,
+      needs: [...needs],
     }
-  }
-  let all = [...byUsers.values()]
-  for (;;) {
-    const heavy = heavyUsers(all)
-    if (!heavy.size) return all
-    const parts = cheapestToMerge(all, heavy)
-    const file: File = {
-      modules: [...parts].flatMap(({ modules }) => modules),
-      size: sum([...parts], ({ size }) => size),
-      users: usersOfAny(parts),
-      needs: new Set([...parts].flatMap(({ needs }) => [...needs]).filter((f) => !parts.has(f))),
-    }
-    all = [...all.filter((other) => !parts.has(other)), file]
-    for (const { needs } of all) for (const part of parts) if (needs.delete(part)) needs.add(file)
-    for (const { users } of below(file)) for (const user of file.users) users.add(user)
-  }
+  })
 }
 
 const sum = <T>(list: T[], of: (item: T) => number) =>
   list.reduce((total, item) => total + of(item), 0)
 
-const usersOfAny = (files: Iterable<File>) => new Set([...files].flatMap(({ users }) => [...users]))
+/** The file of each part: from one file for all, parts are moved as long as pages get lighter by it. */
+function filesOf(parts: Part[]): number[] {
+  const fileOf = parts.map(() => 0)
+  let least = weight(parts, fileOf)
 
-/** Pages that need more files than they may. */
-function heavyUsers(all: File[]): Set<string> {
-  const counts = new Map<string, number>()
-  for (const { users } of all)
-    for (const user of users) counts.set(user, (counts.get(user) ?? 0) + 1)
-  return new Set([...counts].filter(([, count]) => count > MOST).map(([user]) => user))
-}
-
-/** All that a file loads along. */
-function below(file: File, found = new Set<File>()): Set<File> {
-  for (const next of file.needs) {
-    if (found.has(next)) continue
-    found.add(next)
-    below(next, found)
-  }
-  return found
-}
-
-/** The files whose merging makes pages load the fewest needless bytes for each file that it saves heavy ones. */
-function cheapestToMerge(all: File[], heavy: Set<string>): Set<File> {
-  const pairs: { price: number; one: File; other: File }[] = []
-  const shared = all.filter(({ users }) => users.size > 1)
-  shared.forEach((one, index) => {
-    const its = [...one.users].filter((user) => heavy.has(user))
-    if (!its.length) return
-    for (const other of shared.slice(index + 1)) {
-      const saved = its.filter((user) => other.users.has(user)).length
-      if (!saved) continue
-      let both = 0
-      for (const user of one.users) if (other.users.has(user)) both++
-      const needless = one.size * (other.users.size - both) + other.size * (one.users.size - both)
-      pairs.push({ price: needless / saved, one, other })
+  /** Moves parts that lie in one file to the best of the others; false when they lie best where they are. */
+  function move(places: number[], files: Iterable<number>): boolean {
+    const before = fileOf[places[0]!]!
+    const put = (file: number) => places.forEach((place) => (fileOf[place] = file))
+    let best = before
+    for (const file of files) {
+      if (file === before) continue
+      put(file)
+      const now = weight(parts, fileOf)
+      if (now < least) [least, best] = [now, file]
     }
+    put(best)
+    return best !== before
+  }
+  const withNew = (files: Iterable<number>) => {
+    const next = FILES.find((file) => !fileOf.includes(file))
+    return new Set(next === undefined ? files : [...files, next])
+  }
+
+  const pages: number[][] = []
+  for (const [place, { users }] of parts.entries())
+    for (const user of users) (pages[user] ??= []).push(place)
+  for (let isMoving = true; isMoving;) {
+    isMoving = false
+    for (const place of parts.keys()) if (move([place], withNew(fileOf))) isMoving = true
+    // What a page needs of a large file may only be worth a move as a whole.
+    for (const needed of pages.filter(Boolean)) {
+      const itsFiles = () => needed.map((place) => fileOf[place]!)
+      for (const file of new Set(itsFiles())) {
+        const some = needed.filter((place) => fileOf[place] === file)
+        if (some.length && move(some, withNew(itsFiles()))) isMoving = true
+      }
+    }
+  }
+  return fileOf
+}
+
+/** What all pages load together, with a charge for each file; endless when two files need each other. */
+function weight(parts: Part[], fileOf: number[]): number {
+  const sizes = FILES.map(() => 0)
+  // Sets of files are the bits of a number: this runs some ten thousand times.
+  const along = FILES.map(() => 0)
+  parts.forEach(({ size, needs }, place) => {
+    const file = fileOf[place]!
+    sizes[file]! += size
+    for (const next of needs) if (fileOf[next] !== file) along[file]! |= 1 << fileOf[next]!
   })
-  pairs.sort((first, second) => first.price - second.price)
-  let best = { price: Infinity, parts: new Set<File>() }
-  for (const { price, one, other } of pairs) {
-    if (price >= best.price) break
-    const parts = new Set([one, other])
-    const along = new Set([...below(one), ...below(other)])
-    // What stands between the two joins them, or the files would need each other.
-    for (const file of along) {
-      const its = below(file)
-      if (its.has(one) || its.has(other)) parts.add(file)
+  for (const through of FILES)
+    for (const file of FILES) if ((along[file]! >> through) & 1) along[file]! |= along[through]!
+  if (FILES.some((file) => (along[file]! >> file) & 1)) return Infinity
+
+  const loaded: number[] = []
+  parts.forEach(({ users }, place) => {
+    const file = fileOf[place]!
+    for (const user of users) loaded[user]! |= along[file]! | (1 << file)
+  })
+  let total = 0
+  for (const files of loaded) {
+    let count = 0
+    for (let rest = files; rest; rest &= rest - 1) {
+      total += sizes[31 - Math.clz32(rest & -rest)]! + FILE
+      count++
     }
-    const users = usersOfAny(parts)
-    const loaded = new Set([...parts, ...along])
-    const needless = sum([...loaded], (file) => file.size * (users.size - file.users.size))
-    const saved = sum([...heavy], (user) => {
-      if (!users.has(user)) return 0
-      const before = [...loaded].filter((file) => file.users.has(user)).length
-      return before - (loaded.size - parts.size + 1)
-    })
-    if (saved > 0 && needless / saved < best.price) best = { price: needless / saved, parts }
+    if (count > MOST) total += (count - MOST) * TOO_MANY
   }
-  return best.parts
+  return total
 }
