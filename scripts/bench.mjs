@@ -14,6 +14,8 @@ const HOME = 'pages/index/index'
 const NEXT = 'topic/content/content'
 const RUNS = 3
 const CUSTOMER = 1001
+/** So many ms a page has to show something. */
+const PATIENCE = 20_000
 const LINKS = {
   'a product': 'product/detail/detail?id=2001',
   'the mall': 'pages/shop/index',
@@ -96,10 +98,12 @@ async function everyPage(start = '') {
       opened.push({ route: row.route, ...(await openLink(`${row.route}?id=1`)) })
   }
   await Promise.all([openNext(), openNext(), openNext()])
-  const most = Math.max(...opened.map(({ files }) => files))
-  console.log(`${opened.length} pages, none with more than ${most} script files; the slowest:`)
-  opened.sort((one, other) => other.time - one.time)
-  print(Object.fromEntries(opened.slice(0, 10).map((page) => [page.route, told(page)])))
+  // Some show an outside page that only a real link names.
+  const read = opened.filter(({ time }) => time < PATIENCE)
+  const most = Math.max(...read.map(({ files }) => files))
+  console.log(`${read.length} pages, none with more than ${most} script files; the slowest:`)
+  read.sort((one, other) => other.time - one.time)
+  print(Object.fromEntries(read.slice(0, 10).map((page) => [page.route, told(page)])))
 }
 
 /** A customer opens a page by its link: the time until it reads something, and the script until it rests. */
@@ -111,22 +115,22 @@ async function openLink(link) {
   const finished = []
   page.on('requestfinished', (request) => finished.push(request))
   await page.goto(`${served.origin}/#/${link}`, { waitUntil: 'commit' })
-  const time = await page.evaluate(timeUntilRead).catch(() => Infinity)
+  const time = await page.evaluate(timeUntilRead, PATIENCE).catch(() => Infinity)
   const scripts = (await Promise.all(finished.map(weigh))).filter(({ isScript }) => isScript)
   await phone.close()
   const script = scripts.reduce((total, { kB }) => total + kB, 0)
   return { time, script, files: scripts.length }
 }
 
-/** Runs in the page: ms until the page on top shows something and nothing on it is loading, at most 20 s. */
-function timeUntilRead() {
+/** Runs in the page: ms until the page on top shows something and nothing on it is loading, at last `most`. */
+function timeUntilRead(most) {
   return new Promise((resolve) => {
     const look = () => {
       const content = document.querySelector('.page-frame:not(.covered) .page-content')
       const isDrawn = content?.innerText.trim() || content?.querySelector('input, iframe')
       const isRead = isDrawn && !content.querySelector('[aria-label="加载中"]')
       const now = performance.now()
-      if (isRead || now > 20_000) resolve(now)
+      if (isRead || now > most) resolve(now)
       else requestAnimationFrame(look)
     }
     look()
