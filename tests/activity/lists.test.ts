@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { offers, reminders } from '@server/tables/activity/activities'
@@ -25,6 +25,8 @@ test.each([
   ['/activity/group/index/index', /3人团.*拼团价￥49\.90 ?立即开团.*已结束 \d{4}-/],
   ['/activity/bargain/index/index', /砍价后￥99\.00 ?原价：￥399\.00 ?立即砍价.*预约提醒.*已结束/],
 ])('%s shows what runs, what begins and what is over', async (page, text) => {
+  // In the last hour of a day nothing else would begin today.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(12, 0) })
   await openApp({ route: page, user: 1001 })
   await sees(text)
   expect(seen()).not.toContain('暂无商品')
