@@ -1,11 +1,22 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { offers, reminders } from '@server/tables/activity/activities'
 import { bargains } from '@server/tables/activity/bargains'
 import { configuration } from '@server/tables/config'
 import { topPage } from '@/kit/pages'
-import { comeBack, openApp, route, screen, seen, sees, settled, tap, toast } from '../support/app'
+import {
+  beAtNoonInJune,
+  comeBack,
+  openApp,
+  route,
+  screen,
+  seen,
+  sees,
+  settled,
+  tap,
+  toast,
+} from '../support/app'
 
 const asked = (platform: Platform, path: string) =>
   platform.calls.filter((call) => call.path === path).map(({ data }) => data)
@@ -25,8 +36,7 @@ test.each([
   ['/activity/group/index/index', /3人团.*拼团价￥49\.90 ?立即开团.*已结束 \d{4}-/],
   ['/activity/bargain/index/index', /砍价后￥99\.00 ?原价：￥399\.00 ?立即砍价.*预约提醒.*已结束/],
 ])('%s shows what runs, what begins and what is over', async (page, text) => {
-  // In the last hour of a day nothing else would begin today.
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(12, 0) })
+  beAtNoonInJune()
   await openApp({ route: page, user: 1001 })
   await sees(text)
   expect(seen()).not.toContain('暂无商品')

@@ -3,6 +3,7 @@ import { createPlatform } from '@server/index'
 import { materials } from '@server/tables/material/materials'
 import { emitAppEvent } from '@/kit/appEvents'
 import {
+  beAtNoonInJune,
   closeApp,
   fault,
   openApp,
@@ -26,6 +27,7 @@ const press = (key: string) =>
     .dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
 
 test('a salesperson narrows the library down, and finds it so the next time, also for another kind', async () => {
+  beAtNoonInJune()
   const platform = createPlatform()
   await openApp({ platform, route: library('native_content'), user: 1004 })
   await sees('上传于')

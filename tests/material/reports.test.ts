@@ -5,7 +5,7 @@ import { spreadBy, spreadOf } from '@server/tables/material/spread'
 import { interactionIndex, linesOf, behaviourFigures } from '@/rules/material/reportParts'
 import { learners, secondsText } from '@/rules/material/subjects'
 import { navigateBack } from '@/kit/pages'
-import { closeApp, fault, openApp, route, seen, sees, tap } from '../support/app'
+import { beAtNoonInJune, closeApp, fault, openApp, route, seen, sees, tap } from '../support/app'
 
 afterEach(closeApp)
 
@@ -79,6 +79,7 @@ test("the whole thing's report reads without its header, says what it doesn't kn
 })
 
 test('the ranking agrees with the report', async () => {
+  beAtNoonInJune()
   await openApp({ route: '/material/dataReport/index?code=sc301&type=8', user: 1005 })
   await sees(/\d+转发人数/)
   await tap('团队排行')

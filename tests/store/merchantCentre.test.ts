@@ -12,7 +12,17 @@ import { pointName } from '@/rules/finance/chart'
 import { receiptQuery } from '@/rules/finance/receipt'
 import { yuan } from '@/rules/money'
 import { setStorage } from '@/utils/request'
-import { dialog, fault, openApp, seen, sees, tap, toast, type } from '../support/app'
+import {
+  beAtNoonInJune,
+  dialog,
+  fault,
+  openApp,
+  seen,
+  sees,
+  tap,
+  toast,
+  type,
+} from '../support/app'
 import { play } from '../support/backstage'
 import { chooses, picture } from '../support/files'
 
@@ -92,6 +102,7 @@ describe('the merchant centre', () => {
 })
 
 test('a period counts once it is confirmed, and for every finance page', async () => {
+  beAtNoonInJune()
   setStorage('inMerchantId', TEA)
   const platform = await openApp({ route: '/finance/receiveList/receiveList', user: KEEPER })
   await sees('订单收款-来自')

@@ -51,6 +51,12 @@ export async function openApp({ route = '/pages/index/index', query, user, platf
   return server
 }
 
+/** Near midnight, and on the first of a month or year, little of the day or period is there yet. */
+export function beAtNoonInJune(): void {
+  const now = new Date(new Date().getFullYear(), 5, 15, 12)
+  vi.useFakeTimers({ toFake: ['Date'], now })
+}
+
 /** Lets somebody be signed in, as if he had come back to the app. */
 export function signIn(platform: Platform, id: number): void {
   const user = platform.rows(people).find((person) => person.id === id)
