@@ -1,6 +1,8 @@
 import { sendAhead } from '@/kit/network'
 import type { Query } from '@/kit/pages'
+import type { Config } from '@/records/config'
 import type { User } from '@/records/user'
+import { isOn, readJson } from '@/rules/loose'
 import { getStorage } from '@/utils/request/storage'
 import { requestOf, type Data } from '@/utils/request/wire'
 
@@ -32,7 +34,9 @@ export const productCall = ({ id, merchantId }: Query): FirstCall => {
 
 export const firstCalls: Record<string, (query: Query) => FirstCall[]> = {
   'pages/index/index': () => Object.values(homeLists),
-  'pages/shop/index': () => [mallTemplate],
+  // Some tenants show a member card in its place.
+  'pages/shop/index': () =>
+    isOn(readJson<Config>(getStorage('configRes'), {}).only_show_card) ? [] : [mallTemplate],
   'product/detail/detail': (query) => [productCall(query)],
   'merchant/merchantDetail/index': ({ id }) => [['/api/merchant/detail', { id }]],
   'topic/content/content': ({ id }) => [['/api/content/detail', { id }]],

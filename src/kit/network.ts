@@ -36,6 +36,8 @@ export function sendAhead(request: NetworkRequest): Answering {
   return answering
 }
 
+export const forgetAhead = (): void => ahead.clear()
+
 /** Settles with the answer, or with nothing when none came. */
 export function send(request: NetworkRequest): Answering {
   const name = ahead.size ? JSON.stringify(request) : ''

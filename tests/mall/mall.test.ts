@@ -121,7 +121,9 @@ describe('what a template can hold', () => {
   })
 
   test('a tenant without a mall shows the member card alone', async () => {
-    const platform = mallOf([titled('coupon', '')], { only_show_card: '1' })
+    const about = { only_show_card: '1' }
+    setStorage('configRes', JSON.stringify(about))
+    const platform = mallOf([titled('coupon', '')], about)
     await openApp({ route: MALL, platform, user: 1003 })
     await sees(/金叶会员.*苏雨晴/)
     expect(asked(platform, '/api/template/getTemplate')).toEqual([])

@@ -11,6 +11,7 @@ import { startUp } from '@/app/launch'
 import { currentPages, reLaunch, stack, stackVersion, tabPages, topPage } from '@/kit/pages'
 import { dialogs, modals } from '@/kit/dialogs'
 import { resetMessaging } from '@/kit/messaging'
+import { forgetAhead } from '@/kit/network'
 import { openScanner } from '@/kit/scanner'
 import { setStorage } from '@/utils/request'
 
@@ -260,6 +261,7 @@ export async function closeApp(): Promise<void> {
   dialogs.notice = dialogs.sheet = openScanner.value = undefined
   toasts.length = 0
   resetMessaging()
+  forgetAhead()
   forgetConfig()
   vi.unstubAllGlobals()
   expect(troubles.splice(0)).toEqual([])
