@@ -1,4 +1,4 @@
-import { askAhead, firstCalls } from '@/app/firstCalls'
+import { askAhead } from '@/app/firstCalls'
 import { sendAhead } from '@/kit/network'
 import { readAddress } from '@/kit/pageAddress'
 import { open } from '@/utils/request/reply'
@@ -14,8 +14,8 @@ if (route) void import('@/app/pageList').then(({ fetchPage }) => fetchPage(route
 void askForPage()
 
 async function askForPage() {
-  const calls = firstCalls[route || 'pages/index/index']?.(query)
-  if (calls) askAhead(calls, getStorage('AUTH_TOKEN') || (await visitorToken()))
+  const token = getStorage<string>('AUTH_TOKEN') || (await visitorToken())
+  askAhead(route || 'pages/index/index', query, token)
 }
 
 async function visitorToken(): Promise<string> {

@@ -32,7 +32,7 @@ export const productCall = ({ id, merchantId }: Query): FirstCall => {
   return ['/api/product/detail', { id, merchantId, shopId }]
 }
 
-export const firstCalls: Record<string, (query: Query) => FirstCall[]> = {
+const firstCalls: Record<string, (query: Query) => FirstCall[]> = {
   'pages/index/index': () => Object.values(homeLists),
   // Some tenants show a member card in its place.
   'pages/shop/index': () =>
@@ -42,7 +42,8 @@ export const firstCalls: Record<string, (query: Query) => FirstCall[]> = {
   'topic/content/content': ({ id }) => [['/api/content/detail', { id }]],
 }
 
-export function askAhead(calls: FirstCall[], token: string): void {
-  if (!token) return
+/** Asks for what a page will show; without a token there is nobody to answer. */
+export function askAhead(route: string, query: Query, token: string): void {
+  const calls = (token && firstCalls[route]?.(query)) || []
   for (const [path, data] of calls) void sendAhead(requestOf({ method: 'GET', path, data }, token))
 }

@@ -3,7 +3,7 @@ import type { PageRow } from '@/kit/pageRow'
 import type { Page } from '@/kit/pages'
 import { getStorage, isLogins, signInEnds } from '@/utils/request'
 import { readArrival } from './arrival'
-import { askAhead, firstCalls } from './firstCalls'
+import { askAhead } from './firstCalls'
 import type { PageFile } from './pageList'
 
 /** The home tab comes with the app itself: most people start there. */
@@ -18,7 +18,7 @@ const fetched = new Set<string>()
 /** The file of a page, once the page may begin; one that is still to be built says so. */
 export async function loadPage({ route, row, query }: Page): Promise<PageFile> {
   fetched.add(route)
-  if (route !== HOME) askAhead(firstCalls[route]?.(query) ?? [], getStorage('AUTH_TOKEN'))
+  askAhead(route, query, getStorage('AUTH_TOKEN'))
   const fetching = route === HOME ? home! : (await pageList()).fetchPage(route)
   if (!fetching) return import('./not-open.vue')
   const [file] = await Promise.all([fetching, settleRole(row.business)])
