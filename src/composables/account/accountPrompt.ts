@@ -5,8 +5,7 @@ import { currentUser, public as settings, setStorage } from '@/utils/request'
 
 /**
  * Asks the user for what his account lacks before an action goes on; he starts the action again.
- * The page places the prompt:
- * `<update-userinfo v-if="account.isShowUpdate" v-bind="account.prompt" @close-update="account.closeUpdate" />`
+ * The page places the prompt: `<AccountPrompt :account />`
  */
 export function useAccountPrompt() {
   const page = thisPage()
