@@ -114,7 +114,8 @@ describe('a visit', () => {
     { what: 'the older kind', scene: 'poid=7_mid=11_mvtenant0000001', reported: [] },
   ])('from a printed code of $what', async ({ scene, reported }) => {
     platform = await openApp()
-    fault(platform, { path: '/api/code/params', kind: 'answer', data: { scene, userId: 1002 } })
+    const data = JSON.stringify({ scene, userId: 1002 })
+    fault(platform, { path: '/api/code/params', kind: 'answer', data })
     navigateTo('/product/detail/detail', { scene: 'C1' })
     await settled()
     await told()

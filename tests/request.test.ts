@@ -69,6 +69,16 @@ test.each([
   expect([dialogs.notice?.kind, toast()]).toEqual(told ? ['toast', told] : [undefined, ''])
 })
 
+test('a field that holds null is missing, at any depth; items of a list stay in their places', async () => {
+  setStorage('AUTH_TOKEN', 'user')
+  const json = JSON.stringify({ a: null, b: { c: null, d: [null, { e: null, f: 0 }] } })
+  for (const data of [json, JSON.stringify(json)]) {
+    answerAll(`{"code":0,"data":${data}}`)
+    const reply = await getRequest('/api/x')
+    expect(reply.ok && reply.data).toStrictEqual({ b: { d: [null, { f: 0 }] } })
+  }
+})
+
 test('calls that wait for a token share one, which never replaces that of a user', async () => {
   const platform = createPlatform()
   connect(platform)

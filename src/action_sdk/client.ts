@@ -2,6 +2,7 @@ import { send } from '@/kit/network'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { deviceInfo } from '@/kit/system'
 import { env, environment } from '@/utils/request/environment'
+import { payload } from '@/utils/request/reply'
 import { currentTenant, isRejected } from '@/utils/request/session'
 
 /**
@@ -64,7 +65,8 @@ async function exchange(
     body: method === 'POST' ? JSON.stringify(Object.fromEntries(filled)) : undefined,
   })
   try {
-    return answer && JSON.parse(answer.text)
+    const body: Envelope | undefined = answer && JSON.parse(answer.text)
+    return body && { ...body, data: payload(body.data) }
   } catch {
     return undefined
   }

@@ -18,6 +18,21 @@ export function same(a: Code, b: Code): boolean {
 export const isOn = (value: Code): boolean => same(value, 1)
 
 /**
+ * What a JSON text says. A field that holds null is missing, so that every default holds; items of a
+ * list stay in their places.
+ */
+export const parse = (text: string): unknown => withoutNulls(JSON.parse(text))
+
+function withoutNulls<T>(value: T): T {
+  if (typeof value !== 'object' || value === null) return value
+  for (const [name, inner] of Object.entries(value)) {
+    if (inner === null && !Array.isArray(value)) delete value[name as keyof T]
+    else if (typeof inner === 'object') withoutNulls(inner)
+  }
+  return value
+}
+
+/**
  * The record, list or value inside a JSON text. What is read already passes through. The fallback
  * stands in for text that is missing, empty or broken, and for a value of another kind than its own,
  * so that a caller who falls back on a list always gets a list.
@@ -26,7 +41,7 @@ export function readJson<T>(text: unknown, fallback: T): T {
   let value = text
   if (typeof text === 'string') {
     try {
-      value = JSON.parse(text)
+      value = parse(text)
     } catch {
       return fallback
     }

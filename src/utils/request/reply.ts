@@ -1,4 +1,5 @@
 import type { NetworkAnswer } from '@/kit/network'
+import { parse } from '@/rules/loose'
 
 /**
  * Every call settles: with the payload, or with a failure that the user has already been told of. What
@@ -34,21 +35,24 @@ interface Envelope {
 export function open<T>({ status, text }: NetworkAnswer): Reply<T> {
   let body: Partial<Envelope> & { message?: string }
   try {
-    body = JSON.parse(text) ?? {}
+    body = parse(text) ?? {}
   } catch {
     return failure(NO_ANSWER, '', status)
   }
   if (status !== 200) return failure(status, body.message, status)
   if (Number(body.code) !== 0) return failure(Number(body.code), body.msg, status)
-  const { data } = body
-  if (typeof data !== 'string' || !data.startsWith('{'))
-    return { ok: true, data: withoutGaps(data as T) }
+  // An answer without a record is null, whether or not it names one.
+  const { data = null } = body
   try {
-    return { ok: true, data: withoutGaps(JSON.parse(data)) }
+    return { ok: true, data: withoutGaps(payload(data) as T) }
   } catch {
     return failure(NO_ANSWER, '', status)
   }
 }
+
+/** A record may come as JSON text. */
+export const payload = (data: unknown): unknown =>
+  typeof data === 'string' && data.startsWith('{') ? parse(data) : data
 
 /** A missing row costs a list that row, not its page. */
 function withoutGaps<T>(data: T): T {
