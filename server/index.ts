@@ -1,5 +1,8 @@
+import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { Platform, type Area, type Paths, type PlatformOptions } from './platform'
+
+const MEGABYTE = 1_048_576
 
 const areas = import.meta.glob<{ default: Area }>('./areas/**/*.ts', { eager: true })
 
@@ -8,6 +11,16 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
   platform.app.use(
     '*',
     cors({ origin: '*', allowHeaders: ['appId', 'authorityToken', 'content-type'] }),
+  )
+  const endsAtLimit = bodyLimit({
+    maxSize: MEGABYTE,
+    onError: (context) => context.json({ message: '提交的内容过大，请删减后再试' }, 413),
+  })
+  // Files go their own way.
+  platform.app.use('*', (context, next) =>
+    context.req.header('content-type')?.startsWith('multipart/')
+      ? next()
+      : endsAtLimit(context, next),
   )
   platform.app.use('*', async (context, next) => {
     const fault = platform.faults.find(({ path }) => context.req.path === path)
@@ -45,6 +58,8 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
     return context.json({ message: `stand-in server: nobody built ${path}` }, 404)
   })
   platform.app.onError((error, context) => {
+    // A "%" that stands for nothing.
+    if (error instanceof URIError) return context.json({ message: '地址有误' }, 400)
     console.error(`stand-in server: ${context.req.method} ${context.req.path}`, error)
     return context.json({ message: '服务器开小差了，请稍后再试' }, 500)
   })

@@ -144,6 +144,7 @@ export class Platform {
     this.app.on(method, path, async (context) => {
       try {
         const data = await readData(context.req.raw)
+        if (isTooDeep(data)) refuse('提交的内容层级过多')
         this.calls.push({ method, path: context.req.path, data })
         for (const chore of this.chores) chore(this)
         const kept = this.asKept(data, this.outsideOrigin(context.req.raw))
@@ -289,6 +290,14 @@ async function readData(request: Request): Promise<Record<string, any>> {
     ? readJson<Record<string, any>>(body, {})
     : Object.fromEntries(new URLSearchParams(body))
   return { ...data, ...sent }
+}
+
+/** What is nested without end can't be saved. Lists and records also travel as their JSON text. */
+function isTooDeep(sent: unknown, levels = 50): boolean {
+  const isJson = typeof sent === 'string' && /^\s*[[{]/.test(sent)
+  const value = isJson ? readJson<unknown>(sent, null) : sent
+  if (typeof value !== 'object' || !value) return false
+  return !levels || Object.values(value).some((inner) => isTooDeep(inner, levels - 1))
 }
 
 export { dateText }

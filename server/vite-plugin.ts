@@ -22,7 +22,12 @@ export function platformServer(): Plugin {
   function save() {
     clearTimeout(writing)
     writing = undefined
-    writeSaved(platform!.state())
+    // It runs outside of any call: whatever went wrong here would end the server for all.
+    try {
+      writeSaved(platform!.state())
+    } catch (error) {
+      console.error('stand-in server: its records could not be saved', error)
+    }
   }
 
   /** The platform of the current code; its records live on when the code changes. */

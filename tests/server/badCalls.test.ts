@@ -44,6 +44,36 @@ test('no path falls over, whatever it is sent, and what it keeps harms no other'
   expect(platform.rows(people).length).toBeGreaterThan(5)
 })
 
+const deep = (levels: number) => `{"fileList":${'['.repeat(levels)}${']'.repeat(levels)}}`
+
+test.each([
+  ['nested without end', deep(8000), '提交的内容层级过多'],
+  ['nested without end, as text', JSON.stringify(deep(8000)), '提交的内容层级过多'],
+  ['larger than a megabyte', `"${'x'.repeat(1_100_000)}"`, '提交的内容过大，请删减后再试'],
+  ['like others', deep(9), 'success'],
+])('what a visitor sends %s leaves the records fit to be saved', async (_, file, said) => {
+  const { platform, headers } = ask()
+  const response = await platform.fetch(
+    new Request('http://127.0.0.1/api/v3/file/multiTerminal', {
+      method: 'POST',
+      headers: { ...headers, 'content-type': 'application/json' },
+      body: `{"fileId":"1","file":${file}}`,
+    }),
+  )
+  const { msg, message } = await response.json()
+  expect(msg ?? message).toBe(said)
+  expect(() => JSON.stringify(platform.state())).not.toThrow()
+})
+
+test.each(['/static/100%.png', '/outside/packaging/%.pdf', '/api/getWeiXinJsApiInfo?url=%'])(
+  '%s holds a sign that stands for nothing, and is told so',
+  async (address) => {
+    const { platform, headers } = ask()
+    const response = await platform.fetch(new Request(`http://127.0.0.1${address}`, { headers }))
+    expect([response.status, await response.text()]).toEqual([400, '{"message":"地址有误"}'])
+  },
+)
+
 const form = {
   name: text('请填写姓名', 4),
   tel: mobile(),
