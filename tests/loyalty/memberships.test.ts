@@ -5,8 +5,10 @@ import { pointsOf } from '@server/tables/loyalty/points'
 import { memberships } from '@server/tables/member/memberships'
 import { levelOrders, orderLevel } from '@server/tables/member/strategies'
 import { navigateTo, topPage } from '@/kit/pages'
+import type { User } from '@/records/user'
 import { newEnd } from '@/rules/member/member'
 import { answer, openApp, route, seen, sees, settled, tap, toast } from '../support/app'
+import { ask } from '../server/client'
 import { leaveCashier } from '../support/cashier'
 
 const heldBy = (platform: ReturnType<typeof createPlatform>, uid: number) =>
@@ -61,6 +63,45 @@ describe('a member level', () => {
     expect(seen()).not.toContain('立即支付')
     await openApp({ route: `/order/card/index?id=${id}`, user: 1001, platform })
     await sees('订单没有打开')
+  })
+
+  test('that is valid is not given up for a lower one; a free week is given once', async () => {
+    const platform = await openApp({ route: '/open/index/index', user: 1003 })
+    const before = { ...heldBy(platform, 1003) }
+    await tap(/开通前请确认/)
+    await tap('免费开通')
+    await vi.waitFor(() => expect(toast()).toBe('您不能开通低于现在等级会员'))
+    expect(() => orderLevel(platform, 1003, 5102)).toThrow('您不能开通低于现在等级会员')
+    expect(heldBy(platform, 1003)).toEqual(before)
+    expect(platform.rows(levelOrders)).toEqual([])
+
+    await openApp({ route: '/topic/card/index', user: 1001, platform })
+    await tap('免费领取会员卡')
+    await answer('confirm')
+    const { expireTime } = heldBy(platform, 1001)!
+    await openApp({ route: '/open/index/index', user: 1001, platform })
+    await tap(/开通前请确认/)
+    await tap('立即续费')
+    await vi.waitFor(() => expect(toast()).toBe('您已领取过，每人限领一次'))
+    expect(heldBy(platform, 1001)!.expireTime).toBe(expireTime)
+  })
+
+  test('is known to all pages, as soon as it is bought and only while it is valid', async () => {
+    const levelOf = async (person: ReturnType<typeof ask>) =>
+      (await person.get<User>('/api/user/my')).level
+    const customer = ask(1001)
+    const others = [await levelOf(ask(1002)), await levelOf(ask(1003))]
+    expect([await levelOf(customer), ...others]).toEqual(['', '', 'LV2'])
+    orderLevel(customer.platform, 1001, 5101)
+    expect(await levelOf(customer)).toBe('LV1')
+  })
+
+  test('outlives the day that it was bought on', () => {
+    const today = createPlatform()
+    orderLevel(today, 1001, 5101)
+    const saved = structuredClone(today.state())
+    const tomorrow = createPlatform({ saved, now: () => Date.now() + 86_400_000 })
+    expect(heldBy(tomorrow, 1001)).toMatchObject({ levelGrade: 1 })
   })
 
   test('is prolonged from its end; another one begins now', () => {

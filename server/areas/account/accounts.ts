@@ -5,6 +5,7 @@ import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { arrivals, messagingAccounts, pushDevices, referrals } from '../../tables/account/accounts'
 import { isAboutMember, memberOf, memberRecord, saveMember } from '../../tables/member/members'
+import { levelName } from '../../tables/member/memberships'
 import { parameters } from '../../tables/parameters'
 import { holdings } from '../loyalty/wallet'
 
@@ -124,7 +125,8 @@ export default area(({ get, post }) => {
 
   get('/api/user/my', (call) => {
     const { visitor } = call
-    return visitor && { ...visitor, ...holdings(call, visitor) }
+    const level = visitor && levelName(call.platform, visitor.id)
+    return visitor && { ...visitor, level, ...holdings(call, visitor) }
   })
   get('/api/user/info', (call) => {
     const { userId } = call.data

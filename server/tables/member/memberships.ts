@@ -1,5 +1,7 @@
 import type * as records from '@/records/member'
+import { isMember } from '@/rules/member/member'
 import { customers } from '../../demo/member/customers'
+import type { Platform } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 
 /** What a customer can be at the tenant, the lowest level first. */
@@ -30,16 +32,18 @@ export interface KeptMembership extends records.Membership {
   expireTime: string
 }
 
-export const memberships = table<KeptMembership>(
-  'memberships',
-  ({ daysAgo }) => [
-    { uid: 1003, levelGrade: 2, cardNo: 'MV20230003918', expireTime: daysAgo(-200) },
-    { uid: 1004, levelGrade: '1', cardNo: 'MV20230004127', expireTime: daysAgo(-12) },
-    // He let it run out: the member's prices are no longer his.
-    { uid: 1002, levelGrade: 1, cardNo: 'MV20220002553', expireTime: daysAgo(9) },
-    ...customers.flatMap(({ id, levelGrade }) =>
-      levelGrade ? { uid: id, levelGrade, cardNo: `MV2023000${id}`, expireTime: daysAgo(-90) } : [],
-    ),
-  ],
-  { daily: true },
-)
+export const memberships = table<KeptMembership>('memberships', ({ daysAgo }) => [
+  { uid: 1003, levelGrade: 2, cardNo: 'MV20230003918', expireTime: daysAgo(-200) },
+  { uid: 1004, levelGrade: '1', cardNo: 'MV20230004127', expireTime: daysAgo(-12) },
+  // He let it run out: the member's prices are no longer his.
+  { uid: 1002, levelGrade: 1, cardNo: 'MV20220002553', expireTime: daysAgo(9) },
+  ...customers.flatMap(({ id, levelGrade }) =>
+    levelGrade ? { uid: id, levelGrade, cardNo: `MV2023000${id}`, expireTime: daysAgo(-90) } : [],
+  ),
+])
+
+/** What pages call the level that somebody holds: "LV2"; empty without a valid one. */
+export function levelName({ rows, now }: Pick<Platform, 'rows' | 'now'>, uid: number): string {
+  const held = rows(memberships).find((row) => row.uid === uid)
+  return isMember(held, now()) ? `LV${held!.levelGrade}` : ''
+}

@@ -1,7 +1,7 @@
 import type { LevelStrategy } from '@/records/member'
 import { dateText, readDate } from '@/rules/dates'
 import { same } from '@/rules/loose'
-import { newEnd } from '@/rules/member/member'
+import { isMember, newEnd } from '@/rules/member/member'
 import { cents } from '@/rules/money'
 import type { Platform } from '../../platform'
 import { refuse, table } from '../../table'
@@ -52,8 +52,23 @@ export function stateOf({ now }: Pick<Platform, 'now'>, order: KeptLevelOrder): 
   return order.state === 1 && isLate ? 8 : order.state
 }
 
+/** Nobody gives up a higher level for a lower one, and what is free is given to each person once. */
+function refusalOf(platform: Platform, uid: number, strategyId: number): string | undefined {
+  const { levelId, price } = strategyOf(platform, strategyId)
+  const level = platform.rows(levels).find(({ id }) => id === levelId)
+  const held = platform.rows(memberships).find((row) => row.uid === uid)
+  if (isMember(held, platform.now()) && Number(held!.levelGrade) > Number(level?.level))
+    return '您不能开通低于现在等级会员'
+  const isGiven = platform
+    .rows(levelOrders)
+    .some((order) => order.uid === uid && order.strategyId === strategyId && order.state === 7)
+  return isGiven && !cents(price) ? '您已领取过，每人限领一次' : undefined
+}
+
 /** One order for each customer and strategy; whoever chooses another one has given the former up. */
 export function orderLevel(platform: Platform, uid: number, strategyId: number): KeptLevelOrder {
+  const refusal = refusalOf(platform, uid, strategyId)
+  if (refusal) refuse(refusal)
   const open = platform
     .rows(levelOrders)
     .filter((order) => order.uid === uid && stateOf(platform, order) === 1)
@@ -100,5 +115,6 @@ payable<KeptLevelOrder>('order', 'level', {
   due: (order, _asked, platform) =>
     order.state === 1 ? cents(strategyOf(platform, order.strategyId).price) : 0,
   isOff: ({ state }) => state === 8,
+  waitsFor: ({ uid, strategyId }, platform) => refusalOf(platform, uid, strategyId),
   paid: openLevel,
 })
