@@ -1,11 +1,13 @@
 import { afterEach, expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
+import { tokens } from '@server/people'
 import { behaviours, type KeptBehaviour } from '@server/tables/material/behaviour'
 import { spreadBy, spreadOf } from '@server/tables/material/spread'
 import { interactionIndex, linesOf, behaviourFigures } from '@/rules/material/reportParts'
 import { learners, secondsText } from '@/rules/material/subjects'
 import { navigateBack } from '@/kit/pages'
 import { beAtNoonInJune, closeApp, fault, openApp, route, seen, sees, tap } from '../support/app'
+import { ask } from '../server/client'
 
 afterEach(closeApp)
 
@@ -42,6 +44,27 @@ test('a share belongs under the visit that its sender had made before, and count
     ['1001', 12],
     ['1003', 0],
   ])
+})
+
+test('who sends something on again has forwarded it again; who comes counts for the last one before', async () => {
+  const seller = ask(1004)
+  const { rows } = seller.platform
+  Object.assign(rows(tokens)[0]!, { business: true })
+  const subject = { type: 8, bindId: 'sc304' }
+  const send = (time: string) =>
+    did({ ...subject, behaviorType: 5, uid: 1004, code: 'A', createDate: `2024-01-05 ${time}` })
+  const come = (code: string, time: string) =>
+    did({ ...subject, code, parentCode: 'A', createDate: `2024-01-05 ${time}` })
+  const before = spreadOf(seller.platform, subject).forwards.length
+  // The chat card is asked for twice.
+  rows(behaviours).push(send('09:30:00'), send('09:30:01'), come('early', '09:40:00'))
+  rows(behaviours).push(send('15:00:00'), come('late', '15:10:00'), come('last', '15:20:00'))
+  expect(spreadOf(seller.platform, subject).forwards).toHaveLength(before + 2)
+  const { list } = await seller.get<{ list: { browse: number }[] }>('/manage/v3/material/share', {
+    ...subject,
+    shareCode: 'A',
+  })
+  expect(list.map(({ browse }) => browse)).toEqual([2, 1])
 })
 
 test('a salesperson reads what came of his forward, and goes from the list to its visitors', async () => {

@@ -16,6 +16,7 @@ import { materials } from '../../tables/material/materials'
 import {
   spreadBy,
   spreadOf,
+  spreadOfOne,
   type Forward,
   type Spread,
   type Subject,
@@ -328,7 +329,7 @@ export default area(({ get }) => {
           adminAvatar: person.avatar,
         }),
         createDate: forward.time,
-        ...measured(figuresOf(call, spreadBy(whole, [forward]))),
+        ...measured(figuresOf(call, spreadOfOne(whole, forward))),
       }
     })
     return paged(call, rows)

@@ -1,4 +1,5 @@
 import type { Loose } from '@/records/loose'
+import { readDate } from '@/rules/dates'
 import { same } from '@/rules/loose'
 import type { Platform } from '../../platform'
 import { recorded, type KeptBehaviour } from './behaviour'
@@ -41,6 +42,8 @@ export interface Spread {
 const VISIT = 4
 const FORWARD = 5
 const STEPS = [VISIT, FORWARD]
+/** One sending can be reported twice; whoever sends on later goes on with his code. */
+const AT_ONCE = 3000
 /** 2 collects, 3 likes. */
 const LIKINGS = [2, 3]
 
@@ -64,15 +67,12 @@ export function spreadOf(platform: Pick<Platform, 'rows'>, subject: Subject): Sp
     const time = record.startTime || record.createDate
     return { ...subject, code: record.code, uid, who: String(uid ?? record.code), time, record }
   }
-  const firsts = (kind: number) => {
-    const found = new Map<string, KeptBehaviour[]>()
-    for (const record of own)
-      if (same(record.behaviorType, kind))
-        found.set(record.code, [...(found.get(record.code) ?? []), record])
-    return [...found.values()]
-  }
+  const found = new Map<string, KeptBehaviour[]>()
+  for (const record of own)
+    if (same(record.behaviorType, VISIT))
+      found.set(record.code, [...(found.get(record.code) ?? []), record])
 
-  const visits = firsts(VISIT).map((records): Visit => {
+  const visits = [...found.values()].map((records): Visit => {
     const sum = (value: (record: KeptBehaviour) => unknown) =>
       records.reduce((total, record) => total + (Number(value(record)) || 0), 0)
     const most = (value: (record: KeptBehaviour) => unknown) =>
@@ -86,13 +86,21 @@ export function spreadOf(platform: Pick<Platform, 'rows'>, subject: Subject): Sp
     }
   })
 
-  const forwards = firsts(FORWARD).map(([record]): Forward => {
-    const forward = act(record!)
+  const sent = new Map<string, number>()
+  const isNew = ({ code, createDate }: KeptBehaviour) => {
+    const time = readDate(createDate).getTime()
+    const isAnother = time - (sent.get(code) ?? 0) > AT_ONCE
+    sent.set(code, time)
+    return isAnother
+  }
+  const sendings = own.filter((record) => same(record.behaviorType, FORWARD) && isNew(record))
+  const forwards = sendings.map((record): Forward => {
+    const forward = act(record)
     // What was sent from the share sheet belongs under the visit that its sender had made before.
     const visit =
       visits.find(({ code }) => code === forward.code) ??
-      visits.findLast(({ who, time }) => who === forward.who && time <= record!.createDate)
-    const parent = record!.parentCode || visit?.parent || ''
+      visits.findLast(({ who, time }) => who === forward.who && time <= record.createDate)
+    const parent = record.parentCode || visit?.parent || ''
     return { ...forward, parent: parent === forward.code ? '' : parent }
   })
 
@@ -122,6 +130,18 @@ export function spreadBy({ visits, forwards, deeds }: Spread, from: Forward[]): 
     forwards: forwards.filter(({ code }) => codes.has(code)),
     deeds: deeds.filter(({ code }) => visited.has(code)),
   }
+}
+
+/** What came of one forward. Links of one code can't be told apart: who comes counts for the last sending before. */
+export function spreadOfOne(whole: Spread, forward: Forward): Spread {
+  const { code, time } = forward
+  const sendings = whole.forwards.filter((each) => each.code === code)
+  const [first] = sendings
+  const next = sendings.find((each) => each.time > time)
+  const isOfIt = (visit: Visit) =>
+    visit.parent !== code ||
+    ((forward === first || visit.time >= time) && (!next || visit.time < next.time))
+  return spreadBy({ ...whole, visits: whole.visits.filter(isOfIt) }, [forward])
 }
 
 /** How often something was looked at, as its report says. */
