@@ -2,14 +2,10 @@ import { describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { people } from '@server/people'
 import { codes } from '@server/tables/codes'
-import { referrals } from '@server/tables/account/accounts'
-import { orders } from '@server/tables/order/orders'
-import { products } from '@server/tables/product/products'
-import { earningsOf } from '@server/tables/promotion/books'
 import { settlementCards, withdrawable, withdrawals } from '@server/tables/promotion/withdrawals'
 import { navigateTo } from '@/kit/pages'
 import { getStorage, setStorage } from '@/utils/request'
-import { cents, yuan } from '@/rules/money'
+import { yuan } from '@/rules/money'
 import { saleTabs, thresholdOf, withdrawalProblem } from '@/rules/promotion/promotion'
 import { addressParts, cardState, isCardGood } from '@/rules/promotion/settlement'
 import { openApp, route, seen, sees, tap, toast, type } from '../support/app'
@@ -43,18 +39,6 @@ test('the programme’s rules', () => {
     areaText: '浙江省 杭州市 ',
     detail: '文三路 90号',
   })
-})
-
-test('an order earns for whoever brought its buyer, and no more than what stays of it', () => {
-  const platform = createPlatform()
-  const order = platform.rows(orders).find(({ id }) => id === 5014)!
-  platform.rows(referrals).push({ uid: 1003, pid: '1004', shareCode: '' })
-  const earned = () => earningsOf(platform, 1004).find((each) => each.order === order)!
-  const { commission } = platform.rows(products).find(({ id }) => id === order.products[0]!.id)!
-  expect(earned()).toMatchObject({ type: 1, state: 2, money: cents(commission) })
-  order.state = 8
-  expect(earned()).toMatchObject({ state: 3, money: 0 })
-  expect(earningsOf(platform, 1003)).toEqual([])
 })
 
 test('whoever scans a promoter’s poster comes to his company, and by him', async () => {

@@ -1,11 +1,10 @@
 import { isOn, same } from '@/rules/loose'
-import { cents, yuan } from '@/rules/money'
 import { people } from '../../people'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { offers } from '../../tables/activity/activities'
 import { deeds, shares, type Deed } from '../../tables/material/deeds'
 import { products } from '../../tables/product/products'
+import { promisedFor } from '../../tables/promotion/earners'
 
 const FOLLOW = 1
 const COLLECT = 2
@@ -91,7 +90,6 @@ export default area(({ get, post }) => {
     const product = rows(products).find(({ id }) => same(id, data.productId))
     if (!product) return refuse('商品不存在或已下架')
     if (!isOn(product.state)) return 0
-    const offer = rows(offers).find(({ id }) => same(id, data.activityProductId))
-    return offer ? yuan(Math.round(cents(offer.money) / 20)) : product.commission
+    return promisedFor({ rows }, product.id, data.activityProductId)
   })
 })

@@ -7,13 +7,12 @@ import { refuse } from '../../table'
 import {
   customersOf,
   earningsOf,
-  inviterOf,
-  isPromoter,
   pending,
   settled,
   sumOf,
   type Earning,
 } from '../../tables/promotion/books'
+import { inviterOf, isPromoter } from '../../tables/promotion/earners'
 import { applications, customerNotes, distribution } from '../../tables/promotion/distribution'
 import { taken, withdrawable } from '../../tables/promotion/withdrawals'
 

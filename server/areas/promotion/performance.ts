@@ -6,7 +6,8 @@ import { area, type Call } from '../../platform'
 import { recorded } from '../../tables/material/behaviour'
 import { askedStores, isStaff, staff } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/orders'
-import { customersOf, earningsOf, inviterOf, pending, sumOf } from '../../tables/promotion/books'
+import { customersOf, earningsOf, pending, sumOf } from '../../tables/promotion/books'
+import { inviterOf } from '../../tables/promotion/earners'
 import {
   BONUS,
   salePeriods,

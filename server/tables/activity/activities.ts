@@ -4,6 +4,7 @@ import { people } from '../../people'
 import { dateText, type Call } from '../../platform'
 import { table } from '../../table'
 import { offered, pieces, products } from '../product/products'
+import { commissionFor } from '../promotion/shopGoods'
 
 type Kept = 'id' | 'type' | 'productId' | 'money' | 'quantity' | 'startTime' | 'endTime'
 
@@ -135,7 +136,7 @@ export function running(offer: Offer, { rows, now, visitor }: Call): Activity {
     orPrice: salePrice,
     sellStock: product.sellStock,
     stock: pieces(product),
-    commission: product.commission,
+    commission: commissionFor(offer.money),
     isOtc: product.isOtc,
     deliverWay: product.deliverWay,
     person: offer.payQuantity,

@@ -17,6 +17,7 @@ import { balanceOf, changeOfflineBalance, offlineBalanceOf } from '../loyalty/wa
 import { bundles } from '../product/bundles'
 import { isUnderReview } from '../packaging/transfers'
 import { products } from '../product/products'
+import { earnersOf } from '../promotion/earners'
 import { isBuyer } from '../store/signing'
 import { nextPart, stagesOf } from './orderRecord'
 import { orders, shipmentsOf, type KeptOrder } from './orders'
@@ -141,6 +142,7 @@ payable<KeptOrder>('order', 'goods', {
     if (isByParts(order)) bookPart(order, amount)
     else settle(platform, order, amount, wallet)
     order.payTime = dateText(platform.now())
+    order.earners ??= earnersOf(platform, order)
     const isPartly = isInstalments(order) && restOf(order) > 0
     if (order.state === 1 && !isPartly) dispatch(platform, order)
   },

@@ -11,6 +11,7 @@ import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
 import { offered, products, type ShopProduct, type StockedSku } from '../product/products'
+import { earnersOf, type Earner } from '../promotion/earners'
 import { stores } from '../store/stores'
 import type { KeptPurchase } from './purchases'
 
@@ -30,6 +31,8 @@ export interface KeptOrder extends Omit<Order, Derived> {
   /** What it was made of; goes back where it came from when nobody pays. */
   purchases: KeptPurchase[]
   deliverList?: KeptShipment[]
+  /** Who earns on it, kept when it is paid: no later change of a promoter or a product touches it. */
+  earners?: Earner[]
   /** The customer's coupon that it spends. */
   couponId?: number
   /** When he wants it brought: "3-8 9:00-10:00". */
@@ -183,6 +186,7 @@ function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
   }
   if (paidStages) payStages(order, paidStages)
   if (!isPaid) return order
+  order.earners = earnersOf(platform, order)
   const progress = { 5: 2, 6: 3 }[state] ?? (state >= COMPLETED && state < 20 ? 4 : 1)
   let parts = 0
   const newId = () => id * 10 + parts++

@@ -2,7 +2,7 @@ import type { Bundle, PriceTier } from '@/records/product'
 import { cents, yuan } from '@/rules/money'
 import type { Call } from '../../platform'
 import { OUTSIDE, table } from '../../table'
-import { inSmallShop } from '../promotion/shopGoods'
+import { commissionFor, inSmallShop } from '../promotion/shopGoods'
 import { offered, products } from './products'
 
 /** Products that are sold together for less than one by one. */
@@ -101,7 +101,7 @@ export function bundled(bundle: KeptBundle, { rows }: Pick<Call, 'rows'>): Parti
     stock: quantity,
     minSalePrice: lowest,
     marketPrice: yuan(worth),
-    commission: yuan(Math.round(cents(lowest) / 20)),
+    commission: commissionFor(lowest),
     deliverWay: '[1,2]',
   }
 }

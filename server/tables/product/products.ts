@@ -13,7 +13,7 @@ import { tea } from '../../demo/product/tea'
 import type { Call } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 import { memberships } from '../member/memberships'
-import { inSmallShop } from '../promotion/shopGoods'
+import { commissionFor, inSmallShop } from '../promotion/shopGoods'
 import { favourites } from './favourites'
 import { suppliers } from './suppliers'
 
@@ -150,7 +150,7 @@ function stock(shelf: Shelf, goods: Goods): ShopProduct {
       '<p>实物以收到的为准，如有破损请在签收当日联系客服，我们为您补发。</p>',
     ].join(''),
     sellStock: goods.sold,
-    commission: yuan(Math.round(cents(salePrice) / 20)),
+    commission: commissionFor(salePrice),
     isOtc: goods.isOtc ?? 0,
     deliverWay: JSON.stringify(ways),
     isTimely: ways.includes(3) ? 1 : 0,

@@ -1,80 +1,63 @@
 import { same } from '@/rules/loose'
 import { cents } from '@/rules/money'
+import { isVoid } from '@/rules/order/afterSale'
 import { orderStates } from '@/rules/order/order'
-import { people } from '../../people'
 import type { Platform } from '../../platform'
 import { referrals } from '../account/accounts'
-import { refundedSoFar } from '../order/refunds'
+import { afterSales, isWhole } from '../order/afterSales'
 import { orders, type KeptOrder } from '../order/orders'
-import { products } from '../product/products'
+import type { Earner } from './earners'
 
 type Records = Pick<Platform, 'rows'>
 
-/** What one order earns one promoter. */
-export interface Earning {
+/** What one order earns one promoter; what was refunded earns nothing. */
+export interface Earning extends Earner {
   order: KeptOrder
-  /** 4 he bought himself, 1 his customer did, 2 a customer of a promoter under him, 3 a customer's customer. */
-  type: 1 | 2 | 3 | 4
-  /** In cents; what was refunded earns nothing. */
-  money: number
   /** 1 to be settled, 2 settled, 3 gone with the refund. */
   state: 1 | 2 | 3
 }
 
-/** Of what a product promises, whoever stands further off gets a fifth. */
-const shares = { 4: 1, 1: 1, 2: 0.2, 3: 0.2 }
-
-export const isPromoter = ({ rows }: Records, uid?: number): boolean =>
-  same(rows(people).find(({ id }) => id === uid)?.isDistriUser, 2)
-
-export const inviterOf = ({ rows }: Records, uid?: number): number | undefined =>
-  Number(rows(referrals).find((row) => row.uid === uid)?.pid) || undefined
-
-/** Who earns on what somebody buys. */
-function earners(records: Records, buyer: number): [uid: number, type: Earning['type']][] {
-  const own: [number, Earning['type']][] = isPromoter(records, buyer) ? [[buyer, 4]] : []
-  const inviter = inviterOf(records, buyer)
-  if (!inviter) return own
-  if (isPromoter(records, inviter)) own.push([inviter, 1])
-  const above = inviterOf(records, inviter)
-  if (above && isPromoter(records, above)) own.push([above, isPromoter(records, inviter) ? 2 : 3])
-  return own
+/**
+ * How much of an order stays sold, by the prices of its pieces: what a coupon or points have paid of
+ * them is never refunded, and yet earns nothing once they are back.
+ */
+function keptShare({ rows }: Records, { id, state, products }: KeptOrder): number {
+  const requests = rows(afterSales).filter((each) => each.orderId === id && !isVoid(each))
+  if (state === orderStates.cancelled || requests.some(isWhole)) return 0
+  const back = requests
+    .flatMap(({ listRefundProduct }) => listRefundProduct)
+    .reduce((sum, { payMoney, refundStock }) => sum + cents(payMoney) * Number(refundStock), 0)
+  const worth = products.reduce(
+    (sum, { salePrice, quantity }) => sum + cents(salePrice) * Number(quantity),
+    0,
+  )
+  return back ? Math.max(0, 1 - back / worth) : 1
 }
 
-/** What the product pages promised for an order, in cents. */
-function promised({ rows }: Records, { products: lines }: KeptOrder): number {
-  return lines.reduce((sum, { id, quantity }) => {
-    const product = rows(products).find((each) => each.id === id)
-    return sum + cents(product?.commission) * Number(quantity)
-  }, 0)
+function earnedWith(records: Records, order: KeptOrder): Earning[] {
+  const { earners = [], state } = order
+  if (!earners.length) return []
+  const share = keptShare(records, order)
+  const isOver = state >= orderStates.completed && state < orderStates.toPrescribe
+  return earners.map(({ money, ...earner }) => ({
+    ...earner,
+    order,
+    money: Math.round(money * share),
+    state: !share ? 3 : isOver ? 2 : 1,
+  }))
 }
 
 /** What somebody has earned by the orders of others and his own, the newest first. */
-export function earningsOf(records: Records, uid: number): Earning[] {
-  return records
+export const earningsOf = (records: Records, uid: number): Earning[] =>
+  records
     .rows(orders)
-    .filter(({ payTime }) => payTime)
-    .flatMap((order): Earning | [] => {
-      const type = earners(records, order.uid).find(([earner]) => earner === uid)?.[1]
-      if (!type) return []
-      const paid = cents(order.money)
-      const left = paid && Math.max(0, 1 - refundedSoFar(records, order) / paid)
-      const money = Math.round(promised(records, order) * shares[type] * left)
-      if (order.state === orderStates.cancelled || !left) return { order, type, money: 0, state: 3 }
-      const isOver = order.state >= orderStates.completed && order.state < 20
-      return { order, type, money, state: isOver ? 2 : 1 }
-    })
+    .filter(({ earners }) => earners?.some((earner) => earner.uid === uid))
+    .flatMap((order) => earnedWith(records, order).filter((earning) => earning.uid === uid))
     .toSorted((a, b) => (b.order.createDate > a.order.createDate ? 1 : -1))
-}
 
 /** What an order costs its store for all who earn on it, in cents. */
-export function commissionOn(records: Records, order: KeptOrder): number {
-  const money = promised(records, order)
-  return earners(records, order.uid).reduce(
-    (sum, [, type]) => sum + Math.round(money * shares[type]),
-    0,
-  )
-}
+export const commissionOn = (records: Records, order: KeptOrder): number =>
+  sumOf(earnedWith(records, order))
 
 export const sumOf = (earnings: Earning[]): number =>
   earnings.reduce((sum, { money }) => sum + money, 0)

@@ -17,6 +17,9 @@ export const shopGoods = table<ShopGoods>('shopGoods', () => [
   { shopId: 16, productId: 2007, type: 1 },
 ])
 
+/** What selling something at this price earns its promoter. */
+export const commissionFor = (price: Loose): string => yuan(Math.round(cents(price) / 20))
+
 /** What a promoter reads on a page about the goods of his small shop; nothing for everybody else. */
 export function inSmallShop({ rows, visitor }: Call, productId: number, price: Loose, type = 1) {
   const shop = visitor?.listShopBase?.[0]

@@ -51,8 +51,7 @@ function entryOf(records: Records, receipt: Receipt): Entry {
   const due = doneTime && settledAt(doneTime)
   const isDue = !!due && due <= records.daysAgo(0)
   const channel = Math.round(left * CHANNEL_FEE)
-  const promised = order && left ? commissionOn(records, order) : 0
-  const commission = Math.min(left - channel, Math.round((promised * left) / money))
+  const commission = order ? Math.min(left - channel, commissionOn(records, order)) : 0
   const user = records.rows(people).find((person) => person.id === receipt.uid)
   return {
     id,

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import { people, tokens } from '@server/people'
+import { referrals } from '@server/tables/account/accounts'
+import { orders, type KeptOrder } from '@server/tables/order/orders'
+import { book, payments } from '@server/tables/order/payments'
+import { products } from '@server/tables/product/products'
+import { earningsOf } from '@server/tables/promotion/books'
+import { play } from '../support/backstage'
+import { ask } from '../server/client'
+
+const BUYER = 1001
+const PROMOTER = 1003
+
+/** 苏雨晴 has bought a lot, and brought 林小满, when she becomes a promoter. */
+async function start() {
+  const { platform, get, post } = ask(BUYER)
+  const as = (uid: number) =>
+    void (platform.rows(tokens).find(({ token }) => token === 'known')!.uid = uid)
+  await post('/api/v3/distribution/lock', { pid: PROMOTER })
+  as(PROMOTER)
+  await post('/api/distribution/apply', { level: 1 })
+  play(platform, '苏雨晴', '通过')
+  return {
+    platform,
+    /** 林小满 buys one piece, and pays what is due of it. */
+    async buy(piece: { productId: number; activityId?: number }, more = {}) {
+      as(BUYER)
+      const skuId = piece.productId * 100
+      const bought = { ...piece, skuId, quantity: 1, merchantId: 11 }
+      const ids = await post<string>('/api/purchase/direct/buy', bought)
+      const buyer = { mode: 1, merchantId: 11, userName: '林小满', phone: '13800000001' }
+      const id = await post<number>('/api/order/save', { ids, ...buyer, ...more })
+      await post('/api/order/weixin/pay', { id, balance: 0 })
+      book(platform, platform.rows(payments).at(-1)!)
+      return platform.rows(orders).find((order) => order.id === id)!
+    },
+    /** She sends back all of it, and gets what she has paid. */
+    async refund({ id, payMoney, purchases }: KeptOrder) {
+      as(BUYER)
+      const pieces = purchases.map((row) => ({ orderProductId: row.id, refundQuantity: 1 }))
+      const jsonStr = JSON.stringify([{ refundProductList: pieces }])
+      const asked = { orderId: id, refundType: 1, refundReason: 1, refundMoney: payMoney, jsonStr }
+      await post('/api/orderRefund/save', asked)
+      play(platform, `订单${id} `, '同意')
+      play(platform, `订单${id} `, '付款')
+    },
+    /** What the promoter's pages call "累计收益" or "总收益". */
+    async totals() {
+      as(PROMOTER)
+      const [centre, dashboard, own, account] = await Promise.all([
+        get<{ total: string }>('/api/distribution/info'),
+        get<{ estimate: string }>('/api/v3/distribution/commission/index'),
+        get<{ estimate: string }>('/api/v3/distribution/commission/data'),
+        get<{ profit: string }>('/api/rrLogs/profit'),
+      ])
+      return [centre.total, dashboard.estimate, own.estimate, account.profit]
+    },
+  }
+}
+
+test('a promoter earns on what is paid from then on, what its page has promised, whatever changes later', async () => {
+  const { platform, buy, totals } = await start()
+  expect(await totals()).toEqual(Array(4).fill('0.00'))
+  // A seckill at 19.90 of goods that cost more.
+  await buy({ productId: 2007, activityId: 7200 })
+  expect(await totals()).toEqual(Array(4).fill('1.00'))
+  platform.rows(products).find(({ id }) => id === 2007)!.commission = '50.00'
+  platform.rows(referrals).find(({ uid }) => uid === BUYER)!.pid = '1004'
+  platform.rows(people).find(({ id }) => id === PROMOTER)!.isDistriUser = 0
+  expect(await totals()).toEqual(Array(4).fill('1.00'))
+  expect(earningsOf(platform, 1004).some(({ order }) => order.uid === BUYER)).toBe(false)
+})
+
+test('nothing is earned on what was refunded in full, though a coupon had paid a part of it', async () => {
+  const { buy, refund, totals } = await start()
+  const order = await buy({ productId: 2007 }, { couponId: 1901 })
+  expect(Number(order.discountMoney)).toBe(10)
+  expect(await totals()).not.toContain('0.00')
+  await refund(order)
+  expect(await totals()).toEqual(Array(4).fill('0.00'))
+})
