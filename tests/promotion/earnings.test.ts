@@ -22,6 +22,8 @@ async function start() {
   play(platform, '苏雨晴', '通过')
   return {
     platform,
+    get,
+    post,
     /** 林小满 buys one piece, and pays what is due of it. */
     async buy(piece: { productId: number; activityId?: number }, more = {}) {
       as(BUYER)
@@ -45,8 +47,8 @@ async function start() {
       play(platform, `订单${id} `, '付款')
     },
     /** What the promoter's pages call "累计收益" or "总收益". */
-    async totals() {
-      as(PROMOTER)
+    async totals(uid = PROMOTER) {
+      as(uid)
       const [centre, dashboard, own, account] = await Promise.all([
         get<{ total: string }>('/api/distribution/info'),
         get<{ estimate: string }>('/api/v3/distribution/commission/index'),
@@ -78,4 +80,22 @@ test('nothing is earned on what was refunded in full, though a coupon had paid a
   expect(await totals()).not.toContain('0.00')
   await refund(order)
   expect(await totals()).toEqual(Array(4).fill('0.00'))
+})
+
+test('who works for the company, too, reads one total, and one balance beside each withdrawal', async () => {
+  const { get, post, totals } = await start()
+  const [total] = await totals(1004)
+  expect(Number(total)).toBeGreaterThan(1000)
+  expect(await totals(1004)).toEqual(Array(4).fill(total))
+  const account = { smallType: 1, page: 1, limit: 200 }
+  const ledger = await post<Record<'createDate' | 'currentMoney', string>[]>(
+    '/api/rrLogs/balanceLogs',
+    account,
+  )
+  const { ktx } = await get<{ ktx: string }>('/api/rrLogs/profit')
+  expect(ledger[0]!.currentMoney).toBe(ktx)
+  const requests = await get<Record<'time' | 'balance', string>[]>('/api/withdraw/list')
+  expect(requests).toHaveLength(5)
+  for (const { time, balance } of requests)
+    expect(balance).toBe(ledger.find(({ createDate }) => createDate <= time)!.currentMoney)
 })

@@ -57,8 +57,8 @@ export default area(({ get }) => {
   get('/api/v3/distribution/commission/index', (call) => {
     const { user, rows } = call
     const [first, last] = asked(call)
-    const own = earningsOf(call, user.id).filter(({ order }) =>
-      isWithin(order.payTime, first, last),
+    const own = earningsOf(call, user.id).filter(
+      ({ order, state }) => state !== 3 && isWithin(order.payTime, first, last),
     )
     const sold = soldIn(call, first, last)
     const personal = turnover(sold.filter(isOwn(call)))
@@ -73,12 +73,14 @@ export default area(({ get }) => {
           ]
         : []),
     ]
+    const all = types.reduce((sum, { estimate }) => sum + estimate, 0)
     return {
       avatar: user.avatar,
       nickName: user.nickName,
       deptName: employee?.deptName,
       titleName: employee?.roleName,
-      estimate: yuan(types.reduce((sum, { estimate }) => sum + estimate, 0)),
+      // Without a period the promoter's account is meant: an employee's bonuses never come to it.
+      estimate: yuan(call.data.dayType ? all : sumOf(own)),
       settled: yuan(sumOf(pending(own))),
       withdrawal: yuan(withdrawable(call, user.id)),
       accumulatedWithdrawal: yuan(taken(call, (row) => row.uid === user.id && !row.storeId, true)),

@@ -7,6 +7,7 @@ import { refuse } from '../../table'
 import { configuration } from '../../tables/config'
 import { earningsOf, pending, sumOf } from '../../tables/promotion/books'
 import {
+  movementsOf,
   settlementCards,
   taken,
   withdraw,
@@ -45,7 +46,9 @@ export default area(({ get, post, platform }) => {
 
   const states: Record<number, string> = { 1: '提现申请', 2: '提现到银行卡', 3: '提现退回' }
   get('/api/withdraw/list', (call) => {
-    const own = call.own(withdrawals).filter(({ storeId }) => !storeId)
+    const own = movementsOf(call, call.user.id).flatMap(({ withdrawal, balance }) =>
+      withdrawal ? { ...withdrawal, balance } : [],
+    )
     return call.page(own.toReversed()).map(({ money, balance, ...row }) => ({
       ...row,
       remark: states[row.state],

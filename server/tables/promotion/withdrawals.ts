@@ -14,8 +14,6 @@ export interface Withdrawal {
   state: number
   reason?: string
   time: string
-  /** What was left after it, in cents. */
-  balance: number
 }
 
 export const withdrawals = table<Withdrawal>('withdrawals', ({ daysAgo }) => [
@@ -40,7 +38,6 @@ export const withdrawals = table<Withdrawal>('withdrawals', ({ daysAgo }) => [
     state,
     reason: state === 3 ? '银行卡信息与实名信息不符' : undefined,
     time: daysAgo(days),
-    balance: 500_00 + index * 37_20,
   })),
   ...[
     [40_00, 2, 300],
@@ -55,7 +52,6 @@ export const withdrawals = table<Withdrawal>('withdrawals', ({ daysAgo }) => [
     state,
     reason: state === 3 ? '银行卡信息与实名信息不符' : undefined,
     time: daysAgo(days),
-    balance: 30_00 + index * 7_20,
   })),
 ])
 
@@ -100,8 +96,12 @@ export const taken = ({ rows }: Records, isIts: (row: Withdrawal) => boolean, pa
 
 /** What a promoter may take out, in cents. */
 export const withdrawable = (records: Records, uid: number): number =>
-  sumOf(settled(earningsOf(records, uid))) -
-  taken(records, (row) => row.uid === uid && !row.storeId)
+  // More can have gone than has come, where an order was refunded after its money had left.
+  Math.max(
+    0,
+    sumOf(settled(earningsOf(records, uid))) -
+      taken(records, (row) => row.uid === uid && !row.storeId),
+  )
 
 /** Files a request for money, once: the balance is lower from now on. */
 export function withdraw(
@@ -121,36 +121,42 @@ export function withdraw(
     money,
     state: 1,
     time: platform.daysAgo(0),
-    balance: able - money,
   })
 }
 
-/** What somebody has earned and taken out, the newest first, each with the balance after it. */
-export function incomeLedger(call: Call) {
-  const { id } = call.user
-  const came = settled(earningsOf(call, id)).map(({ order, money }) => ({
-    logType: 1,
-    logTypeName: '佣金',
+/** What has moved a promoter's account, the oldest first, each with the balance after it, in cents. */
+export function movementsOf(records: Records, uid: number) {
+  const came = settled(earningsOf(records, uid)).map(({ order, money }) => ({
     orderId: order.id,
-    createDate: order.createDate,
+    withdrawal: undefined,
+    time: order.overTime ?? order.createDate,
     change: money,
   }))
-  const went = call
-    .own(withdrawals)
-    .filter(({ state, storeId }) => state !== 3 && !storeId)
-    .map(({ money, time }) => ({
-      logType: 2,
-      logTypeName: '提现',
+  const went = records
+    .rows(withdrawals)
+    .filter((row) => row.uid === uid && !row.storeId)
+    .map((withdrawal) => ({
       orderId: undefined,
-      createDate: time,
-      change: -money,
+      withdrawal,
+      time: withdrawal.time,
+      change: withdrawal.state === 3 ? 0 : -withdrawal.money,
     }))
   let balance = 0
   return [...came, ...went]
-    .toSorted((a, b) => (a.createDate < b.createDate ? -1 : 1))
-    .map(({ change, ...row }) => {
-      balance += change
-      return { ...row, changeMoney: yuan(change), currentMoney: yuan(balance) }
-    })
-    .toReversed()
+    .toSorted((a, b) => (a.time < b.time ? -1 : a.time > b.time ? 1 : 0))
+    .map((movement) => ({ ...movement, balance: (balance += movement.change) }))
 }
+
+/** The same as its owner reads it, the newest first; what was refused has moved nothing. */
+export const incomeLedger = (call: Call) =>
+  movementsOf(call, call.user.id)
+    .filter(({ withdrawal }) => withdrawal?.state !== 3)
+    .map(({ withdrawal, orderId, time, change, balance }) => ({
+      logType: withdrawal ? 2 : 1,
+      logTypeName: withdrawal ? '提现' : '佣金',
+      orderId,
+      createDate: time,
+      changeMoney: yuan(change),
+      currentMoney: yuan(balance),
+    }))
+    .toReversed()
