@@ -34,7 +34,7 @@ export function backstagePage(platform: Platform): string {
 <h1>另一侧的操作</h1>${roles.join('')}
 <h2>让一个接口出问题</h2>${faults.join('')}
 <form method="post"><input name="path" list="paths" placeholder="/api/…" size="32" required><datalist id="paths">${paths.join('')}</datalist>
-<select name="kind"><option value="slow">很慢（3秒）</option><option value="fail">出错</option><option value="refuse">拒绝</option><option value="rejected">登录失效</option><option value="silent">不回答</option></select><button>设置</button></form></html>`
+<select name="kind"><option value="slow">很慢（3秒）</option><option value="fail">出错</option><option value="refuse">拒绝</option><option value="rejected">登录失效</option><option value="silent">不回答，也不处理</option><option value="lost">已处理，但回答丢失</option></select><button>设置</button></form></html>`
 }
 
 /** Does what a button of the page asked for. */

@@ -1,5 +1,6 @@
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
+import { answersOnce } from './once'
 import { Platform, type Area, type Paths, type PlatformOptions } from './platform'
 
 const MEGABYTE = 1_048_576
@@ -36,6 +37,10 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
         return context.json({ code: 0, msg: 'success', data: fault.data })
       case 'silent':
         return new Promise<Response>(() => {})
+      case 'lost':
+        await next()
+        context.res = brokenAnswer()
+        return
       case 'fail':
         return context.json({ message: fault.message ?? '服务器开小差了，请稍后再试' }, 500)
       case 'refuse':
@@ -44,10 +49,17 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
         return context.json({ code: 10021, msg: '登录已失效，请重新登录', data: null })
     }
   })
+  const isDoneOnce = answersOnce()
   const paths: Paths = {
     get: (path, handle) => platform.serve('GET', path, handle),
     post: (path, handle) => platform.serve('POST', path, handle),
     put: (path, handle) => platform.serve('PUT', path, handle),
+    once: (path, handle) => paths.post(path, isDoneOnce(handle)),
+    putOnce: (path, handle) => paths.put(path, isDoneOnce(handle)),
+    createOnce: (path, handle) => {
+      const create = isDoneOnce(handle)
+      paths.post(path, (call) => (call.data.id || call.data.code ? handle(call) : create(call)))
+    },
     platform,
   }
   for (const file of Object.values(areas)) file.default(paths)
@@ -65,3 +77,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
   })
   return platform
 }
+
+/** The connection breaks before the first word. */
+const brokenAnswer = () =>
+  new Response(new ReadableStream({ start: (stream) => stream.error(new Error('answer lost')) }))

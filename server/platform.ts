@@ -7,10 +7,13 @@ import { filesInMemory, type Files } from './files'
 import { people, tokens, type Token } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
 
-/** What a person or a test does to a path: answer late or otherwise, fail, refuse the token, never answer. */
+/**
+ * What a person or a test does to a path: answer late or otherwise, fail, refuse the token, never answer
+ * and do nothing, or do the work and lose the answer.
+ */
 export interface Fault {
   path: string
-  kind: 'slow' | 'fail' | 'refuse' | 'rejected' | 'silent' | 'answer'
+  kind: 'slow' | 'fail' | 'refuse' | 'rejected' | 'silent' | 'lost' | 'answer'
   ms?: number
   message?: string
   /** What is answered in place of the records. */
@@ -143,12 +146,13 @@ export class Platform {
     this.served.add(name)
     this.app.on(method, path, async (context) => {
       try {
-        const data = await readData(context.req.raw)
+        const { callId, ...data } = await readData(context.req.raw)
         if (isTooDeep(data)) refuse('提交的内容层级过多')
         this.calls.push({ method, path: context.req.path, data })
         for (const chore of this.chores) chore(this)
         const kept = this.asKept(data, this.outsideOrigin(context.req.raw))
-        const call = new Call(this, context.req.raw, { ...kept, ...context.req.param() })
+        const sent = { ...kept, ...context.req.param() }
+        const call = new Call(this, context.req.raw, sent, callId)
         if (needsToken(path)) call.refuseStrangers()
         const answer = await handle(call)
         if (answer instanceof Response) return answer
@@ -197,6 +201,8 @@ export class Call {
     readonly request: Request,
     /** Query, body and path parameters in one record; forms and queries hold texts. */
     readonly data: Record<string, any>,
+    /** The same when the app sends a call again whose answer it has lost. */
+    readonly callId = '',
   ) {}
 
   get now(): number {
@@ -221,6 +227,11 @@ export class Call {
     return (
       this.rows(tokens).find((row) => row.token === sent) ?? refuse('登录已失效，请重新登录', 10021)
     )
+  }
+
+  /** Who is signed in; a visitor is known by his token. */
+  get sender(): number | string {
+    return this.token.uid ?? this.token.token
   }
 
   /** Whoever signed in, or nobody for a visitor. */
@@ -267,6 +278,12 @@ export interface Paths {
   get: (path: string, handle: Handler) => void
   post: (path: string, handle: Handler) => void
   put: (path: string, handle: Handler) => void
+  /** A POST that creates, books or toggles something: it is done once, however often it comes. */
+  once: (path: string, handle: Handler) => void
+  /** The same of a PUT. */
+  putOnce: (path: string, handle: Handler) => void
+  /** The same of a POST that also changes the record that `id` or `code` names: values that are set count as they come. */
+  createOnce: (path: string, handle: Handler) => void
   platform: Platform
 }
 

@@ -25,7 +25,12 @@ const called = (platform: Platform, path: string) =>
 
 /** A server that answers everything like this; the answered list fills with what was sent. */
 function answerAll(text: string, status = 200) {
-  const sent: object[] = []
+  const sent: {
+    address: string
+    method?: string
+    headers?: HeadersInit
+    body?: BodyInit | null
+  }[] = []
   vi.stubGlobal('fetch', async (address: string, { method, headers, body }: RequestInit) => {
     sent.push({ address, method, headers, body })
     return new Response(text, { status })
@@ -49,7 +54,12 @@ test.each([
   await call(path, loose)
   const headers = { 'content-type': type, appId: TENANT, authorityToken: token }
   const method = call === getRequest ? 'GET' : 'POST'
-  expect(sent).toEqual([{ address: path + query, method, headers, body }])
+  // What changes something has an id of its own.
+  const mark = method === 'GET' ? '' : '?callId=ID'
+  const address = sent[0]!.address.replace(/(callId=)\w+$/, '$1ID')
+  expect([{ ...sent[0], address }]).toEqual([
+    { address: path + query + mark, method, headers, body },
+  ])
 })
 
 test.each([

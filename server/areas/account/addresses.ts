@@ -15,7 +15,7 @@ function makeDefault(call: Call, address: OwnedAddress): void {
   for (const other of call.own(addresses)) other.isDefault = other === address ? 1 : 0
 }
 
-export default area(({ get, post }) => {
+export default area(({ get, post, once, createOnce }) => {
   get('/api/address/list', (call) => ({
     list: call.page(call.own(addresses)),
     total: call.own(addresses).length,
@@ -30,7 +30,7 @@ export default area(({ get, post }) => {
   get('/api/address/get/default', standard)
   get('/api/address/default', standard)
 
-  post('/api/address/save', (call) => {
+  createOnce('/api/address/save', (call) => {
     const { text, number, user } = call
     if (!text('phone') || !text('house')) refuse('请填写完整的收货地址')
     const address = number('id') ? find(call) : { uid: user.id, id: call.newId() }
@@ -49,7 +49,7 @@ export default area(({ get, post }) => {
 
   post('/api/address/set/default', (call) => makeDefault(call, find(call)))
 
-  post('/api/address/delete', (call) => {
+  once('/api/address/delete', (call) => {
     const all = call.rows(addresses)
     const gone = find(call)
     all.splice(all.indexOf(gone), 1)

@@ -36,7 +36,7 @@ function submit(call: Call): void {
   if (!known) rows(companies).push(company)
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   get('/api/dict/list', ({ rows, data }) =>
     data.dictType === 'ENTERPRISE_TYPE' ? rows(enterpriseTypes) : [],
   )
@@ -44,8 +44,8 @@ export default area(({ get, post, platform }) => {
     const { uid, ...company } = ownCompany(call) ?? {}
     return uid ? company : null
   })
-  post('/api/morvaneCompany/submit', submit)
-  post('/api/morvaneCompany', submit)
+  once('/api/morvaneCompany/submit', submit)
+  once('/api/morvaneCompany', submit)
 
   /** Only who sees to the whole business introduces it. */
   post('/manage/company/update', (call) => {

@@ -34,16 +34,16 @@ function save(call: Call) {
   return shown(saved)
 }
 
-export default area(({ get, post }) => {
+export default area(({ get, once, createOnce }) => {
   get('/api/userDrugPeople/list', (call) => call.page(own(call)).map(shown))
   get('/api/userDrugPeople/get', (call) => shown(find(call)))
   get('/api/userDrugPeople/getDefault', (call) => {
     const standard = own(call).find(({ isDefault }) => isOn(isDefault))
     return standard && shown(standard)
   })
-  post('/api/userDrugPeople/save', (call) => void save(call))
-  post('/api/userDrugPeople/newSave', save)
-  post('/api/userDrugPeople/delete', (call) => {
+  createOnce('/api/userDrugPeople/save', (call) => void save(call))
+  createOnce('/api/userDrugPeople/newSave', save)
+  once('/api/userDrugPeople/delete', (call) => {
     const all = call.rows(relatives)
     all.splice(all.indexOf(find(call)), 1)
   })

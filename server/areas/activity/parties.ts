@@ -33,7 +33,7 @@ import { orders } from '../../tables/order/orders'
 import { cancelOrder } from '../../tables/order/refunds'
 
 /** Customers who buy together, or who bring a price down together. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   platform.chores.push(payBackGroups, freePlaces)
   platform.roles.push(
     { title: '顾客：拼团的朋友', rows: groupFriends },
@@ -76,7 +76,7 @@ export default area(({ get, post, platform }) => {
   })
 
   /** Opens a group, starts a bargain, or helps the one that `superiorId` names. */
-  post('/api/activity/createActivityPurchaseRecords', (call) => {
+  once('/api/activity/createActivityPurchaseRecords', (call) => {
     const { user, number, data, now } = call
     const bargain = number('superiorId') ? bargainOf(call, number('superiorId')) : undefined
     if (number('superiorId')) {

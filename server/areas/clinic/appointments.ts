@@ -168,7 +168,7 @@ function drawnOn(call: Call) {
   return { productId: number('relationId'), skuId: sku?.skuId ?? 0, quantity: 1 }
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   platform.roles.push(bookingDesk)
 
   get('/api/rostering/v3/canChooseTherapist', ({ data }) => choosesTherapist(data.merchantId))
@@ -178,7 +178,7 @@ export default area(({ get, post, platform }) => {
   get('/api/rostering/v3/getServiceShiftData', (call) => shiftsOf(platform, placesFor(call)))
 
   /** Whoever asks again, since the answer never reached him, gets the appointment that he has made. */
-  post('/api/rostering/v3/appointment', (call) => {
+  once('/api/rostering/v3/appointment', (call) => {
     const { rows, data, newId, user, now } = call
     const type = call.number('type')
     const twin = call
@@ -219,7 +219,7 @@ export default area(({ get, post, platform }) => {
     }
   })
 
-  post('/api/rostering/v3/cancel/appointment', (call) => {
+  once('/api/rostering/v3/cancel/appointment', (call) => {
     const kept = find(call)
     const { isOff, isServed } = standing(platform, kept)
     if (isOff || isServed || kept.isConfirm === 0) refuse('预约状态已变化，请刷新后再试')

@@ -76,7 +76,7 @@ export function cancelRegistration(call: Call): boolean {
 }
 
 /** Numbers with a doctor, by both roads. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   platform.roles.push(frontDesk)
 
   get('/api/rostering/v3/isReservation', (call) =>
@@ -101,7 +101,7 @@ export default area(({ get, post, platform }) => {
   })
 
   /** Whoever asks again, since the answer never reached him, gets the registration that he has made. */
-  post('/api/rostering/v3/create', (call) => {
+  once('/api/rostering/v3/create', (call) => {
     const { rows, data, user } = call
     const slot = findSlot(call)
     const patient = patientOf(call)
@@ -128,13 +128,13 @@ export default area(({ get, post, platform }) => {
   get('/api/rostering/v3/register/info', (call) => registrationRecord(find(call), call))
 
   get('/api/rostering/v3/getRefundMsg', (call) => refundOf(platform, find(call, 'orderId')))
-  post('/api/orderRefund/whole', (call) => {
+  once('/api/orderRefund/whole', (call) => {
     const order = find(call, 'orderId')
     const { refundMoney } = refundOf(platform, order)
     Object.assign(order, { refundMoney, state: S.returning })
   })
 
-  post('/api/order/selfConfirmRegisterOrder', (call) => {
+  once('/api/order/selfConfirmRegisterOrder', (call) => {
     const order = find(call)
     if (order.state !== S.ahead) refuse('挂号状态已变化，请刷新后再试')
     order.state = S.seen

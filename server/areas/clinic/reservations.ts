@@ -19,7 +19,7 @@ const find = (call: Call): KeptReservation =>
 const shown = ({ uid, merchantId, reason, ...record }: KeptReservation) => record
 
 /** Visits to the dentist. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   platform.roles.push(dentist)
 
   get('/api/reservation/service/list', ({ rows, data }) =>
@@ -28,7 +28,7 @@ export default area(({ get, post, platform }) => {
       .map(({ id, title }) => ({ id, title })),
   )
 
-  post('/api/reservation/service/create', (call) => {
+  once('/api/reservation/service/create', (call) => {
     const { rows, data, user, newId } = call
     const fields = readFields(call, {
       name: text('请输入您的姓名', 20),
@@ -76,7 +76,7 @@ export default area(({ get, post, platform }) => {
   })
   get('/api/reservation/service/record/detail', (call) => shown(find(call)))
 
-  post('/api/reservation/service/cancel', (call) => {
+  once('/api/reservation/service/cancel', (call) => {
     const kept = find(call)
     if (kept.state !== TO_COME) refuse('预约状态已变化，请刷新后再试')
     const { reason } = readFields(call, { reason: text('请选择取消原因') })

@@ -9,8 +9,6 @@ import { repliesTo, shownComment } from '../../tables/community/shown'
 const LIKE = 2
 const COMMENT = 3
 const COLLECT = 5
-/** What is sent again within this time, since its answer was lost, is there already. */
-const AGAIN = 60_000
 
 /** Takes the user's mark away when it is there, else sets it. */
 function toggle<T extends { uid: number }>(
@@ -30,9 +28,9 @@ function toggle<T extends { uid: number }>(
 const found = ({ rows }: Call, wanted: Code): KeptComment =>
   rows(comments).find(({ id }) => same(id, wanted)) ?? refuse('评论已删除')
 
-export default area(({ get, post }) => {
+export default area(({ get, post, once }) => {
   /** A like, a collection or a comment, of a post or of a comment. */
-  post('/api/v3/fabulous/save', (call) => {
+  once('/api/v3/fabulous/save', (call) => {
     const { rows, data, number } = call
     const { id: momentsId } =
       rows(posts).find(({ id }) => same(id, data.momentsId)) ?? refuse('动态已删除')
@@ -48,24 +46,13 @@ export default area(({ get, post }) => {
     const { rows, user, data, now, newId } = call
     const { content } = readFields(call, { content: text('请输入评论内容') })
     const answered = data.pid ? found(call, data.pid) : undefined
-    const pid = answered && (answered.pid ?? answered.id)
-    const known = call
-      .own(comments)
-      .find(
-        (each) =>
-          each.momentsId === momentsId &&
-          each.pid === pid &&
-          each.content === content &&
-          now - each.writtenAt < AGAIN,
-      )
-    if (known) return shownComment(call, known)
     const comment: KeptComment = {
       id: newId(),
       momentsId,
       uid: user.id,
       content,
       writtenAt: now,
-      pid,
+      pid: answered && (answered.pid ?? answered.id),
       toUserId: data.replyId ? found(call, data.replyId).uid : undefined,
       praised: 0,
     }

@@ -23,9 +23,6 @@ import {
 import { teamMembers } from '../../tables/community/teams'
 import { levels } from '../../tables/member/memberships'
 
-/** What is sent again within these minutes, since its answer was lost, is there already. */
-const AGAIN = 10 * 60_000
-
 const plain = (html: string) => html.replace(/<[^>]*>/g, '')
 const weight = ({ browseCount, fabulousCount }: KeptPost) => browseCount + fabulousCount * 20
 const newestFirst = (a: KeptPost, b: KeptPost) => b.writtenAt - a.writtenAt
@@ -56,7 +53,7 @@ function asked(call: Call): KeptPost[] {
   return rows(posts).filter((post) => conditions.every((holds) => holds(post)))
 }
 
-export default area(({ get, post }) => {
+export default area(({ get, once, createOnce }) => {
   /** The newest first, or what people look at and like most (order 1). */
   get('/api/v3/moments/page', (call) => {
     const isOverall = call.number('orderType') === 1
@@ -96,7 +93,7 @@ export default area(({ get, post }) => {
     return shownPost(call, read)
   })
 
-  post('/api/v3/moments/save', (call) => {
+  once('/api/v3/moments/save', (call) => {
     const { rows, user, data, number, now, newId } = call
     const { content, url, treeId, productsList } = readFields(call, {
       content: text('请输入内容', 20_000),
@@ -104,8 +101,6 @@ export default area(({ get, post }) => {
       treeId: text(),
       productsList: listOf({ productId: Number }),
     })
-    const own = call.own(posts)
-    if (own.some((known) => known.content === content && now - known.writtenAt < AGAIN)) return
     const teamId = number('userGroupId') || undefined
     if (teamId && !call.own(teamMembers).some((member) => member.teamId === teamId))
       refuse('加入团队后才能发布')
@@ -150,7 +145,7 @@ export default area(({ get, post }) => {
 
   // Polls
 
-  post('/api/v3/poll/save', (call) => {
+  createOnce('/api/v3/poll/save', (call) => {
     const { rows, user, data, newId } = call
     const { title, endTime, optionJson } = readFields(call, {
       title: text('请输入投票标题', 20),
@@ -185,7 +180,7 @@ export default area(({ get, post }) => {
     return call.page(listed)
   })
 
-  post('/api/v3/poll/saveDetails', (call) => {
+  once('/api/v3/poll/saveDetails', (call) => {
     const { rows, user, data, now } = call
     const poll = rows(polls).find(({ id }) => same(id, data.pollId))
     if (!poll) return refuse('投票不存在')

@@ -21,7 +21,7 @@ const sent = (call: Call) => ({
   auditContent: undefined,
 })
 
-export default area(({ get, post, put, platform }) => {
+export default area(({ get, post, put, once, platform }) => {
   get('/api/v3/cloud/user/team/list', (call) => {
     const joined = call.own(teamMembers).map(({ teamId }) => teamId)
     const wanted =
@@ -75,11 +75,8 @@ export default area(({ get, post, put, platform }) => {
 
   get('/api/v3/cloud/user/team/:id', (call) => shownTeam(call, found(call, call.data.id)))
 
-  /** Sent again, since the answer was lost, a new team is there already. */
-  post('/api/v3/cloud/user/team', (call) => {
+  once('/api/v3/cloud/user/team', (call) => {
     const team = { id: call.newId(), uid: call.user.id, ...sent(call) }
-    if (call.own(teams).some(({ title, auditStatus }) => title === team.title && !auditStatus))
-      return
     call.rows(teams).push(team)
     call.rows(teamMembers).push({ id: call.newId(), uid: team.uid, teamId: team.id })
   })

@@ -131,7 +131,7 @@ function findNamed({ rows }: Call, matchId: number, phone: string): Named | unde
     .find((person) => person.phone === phone)
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, createOnce, platform }) => {
   get('/api/match/category/list', ({ rows, data }) =>
     // None of them is divided.
     rows(contestCategories).filter(() => same(data.pid, 0)),
@@ -154,7 +154,7 @@ export default area(({ get, post, platform }) => {
 
   // Sign-ups
 
-  post('/api/v3/enlist/create', create)
+  once('/api/v3/enlist/create', create)
   post('/api/v3/enlist/launchCrowd', (call) => launch(call, findOwn(call, call.data.enlistId)))
   post('/api/match/again-pay', (call) => launch(call, findOwn(call, call.data.id)))
 
@@ -165,7 +165,7 @@ export default area(({ get, post, platform }) => {
   )
   get('/api/match/enlist/detailV2', (call) => signUpRecord(platform, findOwn(call, call.data.id)))
 
-  post('/api/v3/enlist/cancel', (call) => {
+  once('/api/v3/enlist/cancel', (call) => {
     const { cancelReason } = readFields(call, { cancelReason: text('请输入取消原因', 200) })
     const signUp = findOwn(call, call.data.id)
     if (!signUpRecord(platform, signUp).cancel) refuse('该报名不能取消')
@@ -174,7 +174,7 @@ export default area(({ get, post, platform }) => {
     Object.assign(signUp, { enlistState: 10, cancelReason, refundState: isPaid ? 39 : undefined })
   })
 
-  post('/api/v3/enlist/addPerson', (call) => {
+  once('/api/v3/enlist/addPerson', (call) => {
     const signUp = findOwn(call, call.data.id)
     const people = readPeople(call, contestOf(call, signUp.matchId), signUp.people)
     const free = freePlaces(signUpRecord(platform, signUp))
@@ -190,7 +190,7 @@ export default area(({ get, post, platform }) => {
     const found = call.own(participants).find(({ id }) => same(id, call.data.id))
     return found && shown(found)
   })
-  post('/api/v3/matchParticipant', (call) => {
+  createOnce('/api/v3/matchParticipant', (call) => {
     const { data, user, rows, newId } = call
     const fields = listOf(
       { ...answer, required: (value) => (same(value as number, 1) ? 1 : 0) },

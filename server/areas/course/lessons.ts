@@ -33,7 +33,7 @@ function entryOf(call: Call): { entry: KeptEntry; isAllowed: boolean } {
   return { entry, isAllowed: rightsOf(call, courseOf(call, entry.lessonId)).mayHave(entry) }
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   get('/api/lesson/tree', ({ rows, data }) =>
     rows(lessonCategories)
       .filter(
@@ -127,7 +127,7 @@ export default area(({ get, post, platform }) => {
     )
     return new Set(used.map(({ usedBy }) => usedBy)).size
   })
-  post('/api/v3/cloud/code/manual', (call) => {
+  once('/api/v3/cloud/code/manual', (call) => {
     const typed = call.text('code').trim().toUpperCase()
     redeem(
       call,

@@ -14,7 +14,7 @@ function find(call: Call): CardUse {
 }
 
 /** Visits of services, verified at the counter by their codes. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   get('/api/v3/secondary/card/writeDetail', (call): CardCode => {
     const use = find(call)
     const { code, expireTime, uid, merchantName, pic, title, specs, money } = use
@@ -39,7 +39,7 @@ export default area(({ get, post, platform }) => {
     }
   })
 
-  post('/api/v3/secondary/card/write', (call) => {
+  once('/api/v3/secondary/card/write', (call) => {
     const use = find(call)
     const { realName = '' } = acting(call)
     const [store] = managedStores(call)

@@ -11,7 +11,7 @@ import { stores } from '../../tables/store/stores'
 const AMOUNT = '请输入正确的付款金额'
 
 /** What customers pay at a store's counter by its codes. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   const storeOf = ({ rows }: Pick<Call, 'rows'>, id: unknown) =>
     rows(stores).find((store) => same(store.id, id as string))
   const personOf = ({ rows }: Pick<Call, 'rows'>, id: unknown) =>
@@ -39,13 +39,13 @@ export default area(({ get, post, platform }) => {
     return person && { realName: person.realName, nickName: person.nickName }
   })
 
-  post('/api/v3/collection/create', (call) => {
+  once('/api/v3/collection/create', (call) => {
     const { id: preparedId, payee, storeId, amount } = prepared(call)
     const typed = readFields(call, { money: money(AMOUNT), note: text('', 100) })
     const bill = { door: 'order', payer: call.user.id, payee, storeId, preparedId } as const
     return billFor(call, { ...bill, amount: amount || typed.money, note: typed.note }).id
   })
-  post('/api/receipt/initiateCollection', (call) => {
+  once('/api/receipt/initiateCollection', (call) => {
     const { data, user } = call
     const typed = readFields(call, { money: money(AMOUNT), remarks: text('', 100) })
     const payee = personOf(call, data.initiator)

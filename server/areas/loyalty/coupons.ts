@@ -58,7 +58,7 @@ function heldRecord(call: Call, taken: TakenCoupon): HeldCoupon {
 const heldBy = ({ rows, number }: Call): TakenCoupon =>
   rows(takenCoupons).find(({ id }) => id === number('id')) ?? refuse('优惠券不存在')
 
-export default area(({ get, post, platform: { roles } }) => {
+export default area(({ get, once, platform: { roles } }) => {
   get('/api/coupon/user', (call) => {
     const held = call.own(takenCoupons).toReversed()
     return call.page(
@@ -85,13 +85,13 @@ export default area(({ get, post, platform: { roles } }) => {
   )
 
   get('/api/coupon/user/info', (call) => heldRecord(call, heldBy(call)))
-  post('/api/v3/coupon/give/share', (call) => {
+  once('/api/v3/coupon/give/share', (call) => {
     const taken = heldBy(call)
     if (taken.uid !== call.user.id || stateOfTaken(call, taken) !== 1) refuse('该优惠券不能赠送')
     taken.offeredAt = call.daysAgo(0)
   })
   /** Whoever comes first has it; its giver can have it back by waiting. */
-  post('/api/v3/coupon/give/receive', (call) => {
+  once('/api/v3/coupon/give/receive', (call) => {
     const taken = heldBy(call)
     if (taken.uid === call.user.id) refuse('不能领取自己赠送的优惠券')
     if (stateOfTaken(call, taken) !== 4) refuse('优惠券已被领取或已退回')
@@ -135,7 +135,7 @@ export default area(({ get, post, platform: { roles } }) => {
     return call.page(fits).map((row): Coupon => ({ ...row, userCount: takenCount(call, row) }))
   })
 
-  post('/api/coupon/receive', (call) => {
+  once('/api/coupon/receive', (call) => {
     const coupon = find(call)
     const level = heldLevel(call)
     if (coupon.levelId && coupon.levelId !== level) refuse('请先升级会员')
@@ -147,7 +147,7 @@ export default area(({ get, post, platform: { roles } }) => {
   get('/api/coupon/checkCoupon', (call) => (call.visitor && !isUsedUp(call, find(call)) ? 1 : 0))
 
   /** Opens a red envelope: 1 when its coupon was handed out. */
-  post('/api/coupon/receiveCoupon', (call) => {
+  once('/api/coupon/receiveCoupon', (call) => {
     const coupon = find(call)
     if (isUsedUp(call, coupon)) return 0
     take(call, coupon)

@@ -18,7 +18,7 @@ function servedStore({ user }: Call): number {
   return user.listMerchant?.[0]?.id ?? refuse('暂无权限')
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   get('/api/v3/payment/user/info', (call) => {
     const accounts = readJson<unknown[]>(call.data.payAccountTypes, []).map(String)
     const { key } = newPayCode(call, accounts)
@@ -50,7 +50,7 @@ export default area(({ get, post, platform }) => {
     }
   })
 
-  post('/api/v3/payment/deduction', (call) => {
+  once('/api/v3/payment/deduction', (call) => {
     const amount = cents(call.data.money)
     const taking = { amount, by: call.user.id, storeId: servedStore(call), note: call.text('note') }
     takeByCode(platform, call.data.code, taking)

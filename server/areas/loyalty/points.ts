@@ -32,7 +32,7 @@ function earned(rule: PointsRule, dayInARow: number): number {
   return firstGiveIntegral + superpositionIntegral * Math.min(dayInARow - 1, rule.maxFrequency ?? 0)
 }
 
-export default area(({ get, post }) => {
+export default area(({ get, once }) => {
   get('/api/integral/returnIntegral', (call) => pointsOf(call, call.user.id))
 
   get('/api/integral/totalIntegral', (call) => {
@@ -80,7 +80,7 @@ export default area(({ get, post }) => {
   /** 0 once the customer has signed in today. */
   get('/api/integral/isSign', (call) => (daysInARow(call, call.visitor, call.now) ? 0 : 1))
 
-  post('/api/integral/sign', (call) => {
+  once('/api/integral/sign', (call) => {
     const { rows, user, now } = call
     const rule = rows(pointsRules).find(({ type, state }) => type === 1 && same(state, 2))
     if (!rule) refuse('签到活动已结束')

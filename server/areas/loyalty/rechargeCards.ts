@@ -7,8 +7,8 @@ import { changeWallet } from '../../tables/loyalty/wallet'
 const CREDITED = 0
 const REFUSED = 1
 
-export default area(({ post, platform }) => {
-  post('/api/rrLogs/activationCard', ({ rows, data, user }) => {
+export default area(({ once, platform }) => {
+  once('/api/rrLogs/activationCard', ({ rows, data, user }) => {
     const card = rows(rechargeCards).find(({ id }) => same(id, data.cardId))
     if (!card || card.uid || card.password !== data.cardPW) return REFUSED
     card.uid = user.id

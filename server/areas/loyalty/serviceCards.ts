@@ -36,7 +36,7 @@ function item(call: Call, use: CardUse): CardItem {
   }
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   get('/api/v3/secondary/card/count', (call) => asked(call).length)
 
   get('/api/v3/secondary/card/polymerization', (call) => {
@@ -66,7 +66,7 @@ export default area(({ get, post, platform }) => {
 
   get('/api/v3/secondary/card/detail', (call) => item(call, find(call)))
 
-  post('/api/v3/secondary/card/give/receive', (call) => {
+  once('/api/v3/secondary/card/give/receive', (call) => {
     const use = find(call)
     if (use.uid === call.user.id) refuse('不能领取自己赠送的次卡')
     if (stateOfUse(call, use) !== 4) refuse('次卡已被领取或已退回')

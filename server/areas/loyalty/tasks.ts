@@ -9,7 +9,7 @@ const asked = ({ rows, number }: Call): Task =>
 const takenBy = (call: Call, { id }: Task, uid?: number) =>
   call.rows(takenTasks).find((row) => row.uid === uid && row.taskId === id)
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   get('/api/v3/task/page', (call) => {
     const all = call.rows(tasks).map((task) => {
       const taken = takenBy(call, task, call.visitor?.id)
@@ -32,7 +32,7 @@ export default area(({ get, post, platform }) => {
     call.rows(takenTasks).push({ uid: call.user.id, taskId: task.id, takenAt, isPaid: false })
   })
 
-  post('/api/v3/task/receive/reward', (call) => {
+  once('/api/v3/task/receive/reward', (call) => {
     const task = asked(call)
     const taken = takenBy(call, task, call.user.id) ?? refuse('请先领取任务')
     if (taken.isPaid) refuse('积分已领取')

@@ -46,13 +46,13 @@ payable<Recharge>('recharge', 'wallet', {
   },
 })
 
-export default area(({ get, post }) => {
+export default area(({ get, post, once }) => {
   post('/api/rrLogs/extendNew', (call) => ({ all: balanceOf(call, call.user.id) }))
 
   get('/api/rrLogs/list', ({ rows }) => rows(rechargeRules))
 
   /** A recharge by one of the offers, or of a free amount. */
-  post('/api/rrLogs/rechargeDecision', ({ rows, user, data, newId }) => {
+  once('/api/rrLogs/rechargeDecision', ({ rows, user, data, newId }) => {
     const rule = rows(rechargeRules).find(({ id }) => same(id, data.rulesId))
     const amount = cents(rule ? rule.rechargeAmount : data.money)
     if (amount <= 0 || amount > MOST) refuse('充值金额不正确')

@@ -20,7 +20,7 @@ function find({ rows, visitor, number, text }: Call, uid = visitor?.id): Deed | 
   )
 }
 
-export default area(({ get, post }) => {
+export default area(({ get, post, once }) => {
   get('/api/v3/get', (call) => !!find(call))
 
   /** Following, collecting and liking end when they are done again. */
@@ -47,8 +47,8 @@ export default area(({ get, post }) => {
     rows(deeds).push(deed)
     return deed.id
   }
-  post('/api/v3/save', save)
-  post('/api/v3/behavior/save', (call) => void save(call))
+  once('/api/v3/save', save)
+  once('/api/v3/behavior/save', (call) => void save(call))
 
   post('/api/v3/update', ({ rows, number, visitor, now }) => {
     const deed = rows(deeds).find(({ id }) => id === number('id'))
@@ -82,7 +82,7 @@ export default area(({ get, post }) => {
     rows(shares).push({ id, uid: visitor?.id, what: data })
     return id
   }
-  post('/api/recordShare', (call) => void share(call))
+  once('/api/recordShare', (call) => void share(call))
   get('/api/v3/material/share/code', (call) => `S${share(call)}`)
 
   /** What sharing a product earns. */

@@ -11,9 +11,6 @@ import { isStaff } from '../../tables/member/staff'
 /** What is written in the app; the other kinds come from the tenant's office. */
 const WRITTEN = ['native_content', 'hair_circle', 'marketing_script', 'brochure'] as const
 
-/** What is sent again within these minutes, since its answer was lost, is there already. */
-const AGAIN = 10 * 60_000
-
 const readMaterial = (call: Call) => {
   const sent = readFields(call, {
     rootCode: oneOf(WRITTEN, '暂不支持发布该类型的素材'),
@@ -38,7 +35,7 @@ const among = (sent: object | undefined, fields: object) =>
   Object.fromEntries(Object.entries(fields).filter(([name]) => name in (sent ?? {})))
 
 /** The library of those who share: they see every kind, write some, and see what came of it. */
-export default area(({ get, post }) => {
+export default area(({ get, post, once, createOnce }) => {
   get('/manage/v3/material/category', ({ rows, text: sent }) =>
     rows(materialCategories).filter(
       ({ rootCode }) => !sent('rootCode') || rootCode === sent('rootCode'),
@@ -52,7 +49,7 @@ export default area(({ get, post }) => {
     return mayEdit(call, material) ? material : refuse('只能修改自己发布的素材')
   }
 
-  post('/api/v3/material/save', (call) => {
+  createOnce('/api/v3/material/save', (call) => {
     const { user, rows, data, now, newId } = call
     if (!isStaff(call)) refuse('您没有发布素材的权限')
     const { params, ...sent } = readMaterial(call)
@@ -63,16 +60,6 @@ export default area(({ get, post }) => {
         params: { ...material.params, ...among(data.params, params) },
       })
     }
-    const isRepeated = rows(materials).some(
-      ({ uid, rootCode, title, brief, text: words, createDate = '' }) =>
-        uid === user.id &&
-        createDate > dateText(now - AGAIN) &&
-        rootCode === sent.rootCode &&
-        title === sent.title &&
-        (brief ?? '') === sent.brief &&
-        (words ?? '') === sent.text,
-    )
-    if (isRepeated) return
     const id = newId()
     rows(materials).push({
       ...sent,
@@ -87,13 +74,13 @@ export default area(({ get, post }) => {
     })
   })
 
-  post('/api/v3/material/topping', (call) => {
+  once('/api/v3/material/topping', (call) => {
     if (!isSuperAdmin(call)) refuse('您没有置顶素材的权限')
     const material = findMaterial(call)
     material.isTopping = isOn(material.isTopping) ? 0 : 1
   })
 
-  post('/api/v3/material/delete', (call) => {
+  once('/api/v3/material/delete', (call) => {
     const material = own(call)
     const all = call.rows(materials)
     all.splice(all.indexOf(material), 1)

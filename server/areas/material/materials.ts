@@ -16,7 +16,7 @@ import { MATERIAL } from '../../tables/material/subjects'
 const PUBLIC = ['native_content', 'poster']
 
 /** What the tenant has to share with its customers. */
-export default area(({ get, post }) => {
+export default area(({ get, once }) => {
   get('/api/v3/material/category', ({ rows, data }) =>
     rows(materialCategories).filter(({ rootCode }) => rootCode === data.rootCode),
   )
@@ -36,7 +36,7 @@ export default area(({ get, post }) => {
   )
 
   /** Done again, it is taken back. */
-  post('/api/v3/material/thumbs', (call) => {
+  once('/api/v3/material/thumbs', (call) => {
     const { code: bindId } = findMaterial(call)
     const { own } = likesOf(call, LIKE, bindId)
     const kept = call.rows(behaviours)

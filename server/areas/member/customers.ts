@@ -67,7 +67,7 @@ export function activeMembers(call: Call, members: User[]) {
   return { list, total: members.length }
 }
 
-export default area(({ get, post }) => {
+export default area(({ get, post, once }) => {
   get('/api/user/countLevelUser', (call) => {
     const members = ofStore(call, membersOf(call))
     const grade = (uid: number) => call.rows(memberships).find((row) => row.uid === uid)?.levelGrade
@@ -120,7 +120,7 @@ export default area(({ get, post }) => {
     return { balance, couponCount: coupon, cardCount }
   })
 
-  post('/api/levelStrategy/manualChangeLevel', (call) => {
+  once('/api/levelStrategy/manualChangeLevel', (call) => {
     mustHave(call, 'app:user:change:level')
     const { rows, now } = call
     const { id: uid } = memberOf(call, call.data.userId)
@@ -200,7 +200,7 @@ export default area(({ get, post }) => {
       labels: call.rows(labels).filter(({ groupId }) => groupId === group.id),
     }))
   })
-  post('/api/v3/industry/label', (call) => {
+  once('/api/v3/industry/label', (call) => {
     acting(call)
     const groupId = call.number('groupId')
     if (groupId && !call.rows(labelGroups).some(({ id }) => id === groupId))
@@ -214,7 +214,7 @@ export default area(({ get, post }) => {
     call.rows(labels).push(...created)
     return created[0]
   })
-  post('/api/v3/industry/labelGroup', (call) => {
+  once('/api/v3/industry/labelGroup', (call) => {
     acting(call)
     const groupName = call.text('groupName').trim().slice(0, 10) || refuse('请输入标签类型')
     call.rows(labelGroups).push({ id: call.newId(), groupName, authId: 1 })

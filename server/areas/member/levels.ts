@@ -42,7 +42,7 @@ showOrders((call) => {
   return order && order.uid === call.user.id ? levelOrderRecord(call, order) : undefined
 })
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   get('/api/levelStrategy/userLevelList', ({ rows }) => rows(levels))
 
   /** The ways to a level by its number. */
@@ -61,8 +61,8 @@ export default area(({ get, post, platform }) => {
     const order = orderLevel(platform, call.user.id, id)
     return { id: order.id, orderId: order.id, status: order.state }
   }
-  post('/api/levelStrategy/buyNowStrategy', buy)
-  post('/api/levelStrategy/freeOfCharge', (call) => void buy(call))
+  once('/api/levelStrategy/buyNowStrategy', buy)
+  once('/api/levelStrategy/freeOfCharge', (call) => void buy(call))
 
   /** What the tenant wants to know of somebody with a card. */
   get('/api/user/filedConfig', () =>

@@ -63,7 +63,7 @@ const askedRoles = (call: Call) => {
 const fields = { realName: text('请输入姓名', 30), mobile: mobile('请输入11位有效手机号') }
 
 /** The people of the company: who they are, and what they may do. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, createOnce, platform }) => {
   get('/manage/user/list', (call) => {
     acting(call)
     const rows = teamRows(call)
@@ -134,7 +134,7 @@ export default area(({ get, post, platform }) => {
 
   post('/api/sms/bind', (call) => void readFields(call, { mobile: mobile() }))
 
-  post('/manage/user/code/save', (call) => {
+  once('/manage/user/code/save', (call) => {
     mustHave(call, 'sys:user:update')
     const { realName, mobile } = readFields(call, fields)
     if (isFull(call, EMPLOYEE)) refuse('员工席位不足，请联系商务人员购买席位')
@@ -189,7 +189,7 @@ export default area(({ get, post, platform }) => {
     Object.assign(member, { mobile, gender: call.number('gender'), roleIds: ids })
   })
 
-  post('/manage/user/delete', (call) => {
+  once('/manage/user/delete', (call) => {
     mustHave(call, 'sys:user:delete')
     const member = known(call, call.data.ids)
     if (member.uid === acting(call).id) refuse('不能删除自己')
@@ -217,7 +217,7 @@ export default area(({ get, post, platform }) => {
   // Departments
 
   get('/manage/dept/list', (call) => acting(call) && call.rows(departments))
-  post('/manage/dept/save', (call) => {
+  createOnce('/manage/dept/save', (call) => {
     mustHave(call, 'sys:dept:update')
     const { name } = readFields(call, { name: text('请输入部门名称', 30) })
     if (call.data.id) {

@@ -38,12 +38,12 @@ const piecesOf = (text: unknown): Piece[] =>
     })),
   )
 
-export default area(({ get, post, put, platform }) => {
+export default area(({ get, once, putOnce, platform }) => {
   platform.roles.push(refundRole)
 
   get('/api/orderRefund/refundReason', () => reasons)
 
-  post('/api/orderRefund/save', (call) => {
+  once('/api/orderRefund/save', (call) => {
     const { data, number, text, newId, now } = call
     const kept = ownOrder(call, 'orderId')
     const order = orderRecord(kept, call)
@@ -85,7 +85,7 @@ export default area(({ get, post, put, platform }) => {
   })
 
   /** The customer says how the goods go back, or in which parcel they are. */
-  put('/api/orderRefund/update', (call) => {
+  putOnce('/api/orderRefund/update', (call) => {
     const { number, text, newId, now } = call
     const request = find(call)
     const { refundState, refundMethod, refundType } = request

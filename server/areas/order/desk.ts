@@ -54,7 +54,7 @@ function carriage(call: Call): Carriage {
 }
 
 /** The counter of a store: what it does about its customers' orders with its own people's tokens. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   get('/api/order/statistics', (call): StoreFigures => {
     const own = asked(call).map((order) => orderRow(order, call))
     const count = (typeState: number) =>
@@ -117,7 +117,7 @@ export default area(({ get, post, platform }) => {
     if (order.state !== S.ready) refuse('订单状态已变化，请刷新后再试')
   })
 
-  post('/api/order/confirm', (call) => {
+  once('/api/order/confirm', (call) => {
     const { deliverId } = call.data
     const order = servedOrder(call)
     const named = (order.deliverList ?? []).filter(({ id }) => !deliverId || same(id, deliverId))
@@ -151,7 +151,7 @@ export default area(({ get, post, platform }) => {
   })
 
   /** So many pieces of some lines leave in a parcel of their own. */
-  post('/api/v3/order/deliver/split', (call) => {
+  once('/api/v3/order/deliver/split', (call) => {
     const wanted: { id: unknown; quantity: unknown }[] = call.data.list ?? []
     const order = call
       .rows(orders)

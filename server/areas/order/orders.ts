@@ -75,7 +75,7 @@ export function askedOrders(call: Call, list: KeptOrder[]): Order[] {
   return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   platform.roles.push(deliveryRole)
 
   get('/api/order/list', (call) =>
@@ -108,7 +108,7 @@ export default area(({ get, post, platform }) => {
     return order
   }
 
-  post('/api/order/cancel', (call) => {
+  once('/api/order/cancel', (call) => {
     if (cancelRegistration(call)) return
     const order = allowed(call, 'cancel')
     if (isUnderReview(call.rows, order.id)) refuse('转账回执正在审核中，暂不能取消')
@@ -116,7 +116,7 @@ export default area(({ get, post, platform }) => {
     cancelOrder(platform, order)
   })
 
-  post('/api/order/delete', (call) => {
+  once('/api/order/delete', (call) => {
     const order = ownOrder(call)
     const { state } = orderRecord(order, call)
     const isOver = [S.cancelled, S.refunded, S.closed, 43].some((ended) => ended === state)
@@ -124,11 +124,11 @@ export default area(({ get, post, platform }) => {
     order.isDeleted = true
   })
 
-  post('/api/order/reminderOrder', (call) => {
+  once('/api/order/reminderOrder', (call) => {
     allowed(call, 'remind', 'orderId').isReminder = 0
   })
 
-  post('/api/order/receiving', (call) => {
+  once('/api/order/receiving', (call) => {
     const order = allowed(call, 'receive')
     finish(order, parcelsOf(order))
   })
@@ -162,7 +162,7 @@ export default area(({ get, post, platform }) => {
     return { express, expressNo, mobile, messages }
   })
 
-  post('/api/order/newReceiving', (call) => {
+  once('/api/order/newReceiving', (call) => {
     const id = call.number('id')
     const order = own(call).find((each) => parcelsOf(each).some((parcel) => parcel.id === id))
     const parcel = order?.deliverList?.find((each) => each.id === id)

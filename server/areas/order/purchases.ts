@@ -17,7 +17,7 @@ import { products, sells, type ShopProduct } from '../../tables/product/products
 import { stores } from '../../tables/store/stores'
 
 /** Carts: what customers mean to buy, and what they buy at once. */
-export default area(({ get, post }) => {
+export default area(({ get, post, once }) => {
   /** The rows named by `ids`, else those of one cart. */
   get('/api/purchase/list', (call) => {
     const ids = call.text('ids').split(',').filter(Boolean)
@@ -29,7 +29,7 @@ export default area(({ get, post }) => {
 
   get('/api/purchase/count', piecesInCart)
 
-  post('/api/purchase/cart', (call) => {
+  once('/api/purchase/cart', (call) => {
     const wanted = asked(call)
     const twin = cart(call, wanted).find(
       (row) =>
@@ -45,7 +45,7 @@ export default area(({ get, post }) => {
     else call.rows(purchases).push({ ...wanted, payMethod: undefined })
   })
 
-  post('/api/purchase/direct/buy', (call) => {
+  once('/api/purchase/direct/buy', (call) => {
     const wanted = asked(call)
     checkPurchase(call, wanted)
     call.rows(purchases).push({ ...wanted, isDirect: true })

@@ -13,15 +13,15 @@ const grade = ({ productRating }: KeptReview) =>
   productRating >= 4 ? 3 : productRating === 3 ? 2 : 1
 
 /** Who looked at a product, and what its buyers say. */
-export default area(({ get, post }) => {
-  post('/api/footprint', ({ rows, user, newId, number, data, platform }) => {
+export default area(({ get, once }) => {
+  once('/api/footprint', ({ rows, user, newId, number, data, platform }) => {
     if (!isOn(data.type)) return
     const seen = { uid: user.id, productId: number('bindId'), day: platform.today() }
     rows(footprints).push({ id: newId(), ...seen })
   })
 
   /** What a customer says of a completed order: of each product, and of the service. */
-  post('/api/sysScore/save', (call) => {
+  once('/api/sysScore/save', (call) => {
     const { rows, user, data, newId, now } = call
     const order = ownOrder(call, 'orderId')
     if (!allowedSteps(orderRecord(order, call)).rate) refuse('该订单已评价或还未完成')

@@ -25,7 +25,7 @@ function managedOrder(call: Call, id?: unknown): KeptOrder {
 }
 
 /** Orders as the people of a store read them: those that it sells, and the packaging that it buys. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   get('/manage/v3/order/merchant/list', (call) => {
     const { formMerchantId, merchantId, typeState, orderType, neOrderType } = call.data
     acting(call)
@@ -75,7 +75,7 @@ export default area(({ get, post, platform }) => {
     return { list: call.page(list), total: list.length }
   })
 
-  post('/manage/v3/order/deliver/confirm', (call) => {
+  once('/manage/v3/order/deliver/confirm', (call) => {
     const order = managedOrder(call)
     const part = order.deliverList?.find(({ id }) => same(id, call.data.deliverId))
     handOver(platform, order, [part ?? refuse('发货单不存在')])

@@ -39,7 +39,7 @@ function progress(request: KeptAfterSale): RefundReport['dto'] {
 }
 
 /** Requests for refunds as their store looks into them. */
-export default area(({ get, put, platform }) => {
+export default area(({ get, putOnce, platform }) => {
   get('/api/v3/store/refund/detail', (call): RefundReview => {
     const { request, order } = find(call)
     const { id, orderId, refundState, refundType, refundMethod, refundMoney } = request
@@ -83,7 +83,7 @@ export default area(({ get, put, platform }) => {
   })
 
   /** The store agrees or refuses; it may want its goods back first, or let the customer keep them. */
-  put('/api/orderRefund/apply', (call) => {
+  putOnce('/api/orderRefund/apply', (call) => {
     const { request, order } = find(call)
     if (reviewOf(request) !== 'request') refuse('售后状态已变化，请刷新后再试')
     if (!isOn(call.data.checkState))
@@ -95,7 +95,7 @@ export default area(({ get, put, platform }) => {
   })
 
   /** The goods are back: they can be sold again, or the request ends without money. */
-  put('/api/orderRefund/goodRefund', (call) => {
+  putOnce('/api/orderRefund/goodRefund', (call) => {
     const { request } = find(call)
     if (reviewOf(request) !== 'goods') refuse('售后状态已变化，请刷新后再试')
     if (isOn(call.data.checkState)) receiveGoods(platform, request)

@@ -14,8 +14,8 @@ import { keeps } from '../../tables/store/signing'
 import { stores } from '../../tables/store/stores'
 
 /** Chips, from their order to the page that they open. */
-export default area(({ post, platform }) => {
-  post('/api/v3/morvane/order/chip/order', (call) => {
+export default area(({ once, platform }) => {
+  once('/api/v3/morvane/order/chip/order', (call) => {
     const { rows, user, data } = call
     const packaging = rows(orders).find(
       ({ id, orderType }) => same(id, data.formOrderId) && same(orderType, orderTypes.packaging),

@@ -79,8 +79,8 @@ function makerOf(call: Call): number {
   return call.rows(stores).find(isAsked)?.id ?? refuse('商家不存在')
 }
 
-export default area(({ get, post, platform }) => {
-  post('/api/v3/morvane/customized/confirm', (call) => {
+export default area(({ get, post, once, platform }) => {
+  once('/api/v3/morvane/customized/confirm', (call) => {
     const agreement = { id: call.newId(), uid: call.user.id }
     call.rows(packagingAgreements).push(agreement)
     return agreement.id

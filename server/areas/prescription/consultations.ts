@@ -71,7 +71,7 @@ function handOver(call: Call, order: KeptOrder, sent: Record<string, unknown>) {
   }
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   post('/api/userDrugPeople/getPartnerAndDoctor', ({ rows }) => ({
     doctor: { code: 0, data: JSON.stringify(rows(doctors)[0]) },
     partner: { code: 0, data: JSON.stringify(partnerDiseases) },
@@ -91,7 +91,7 @@ export default area(({ get, post, platform }) => {
     return latest ? placeInQueue(call.now, latest.since) : 1
   })
 
-  post('/api/userDrugPeople/setCommunication', (call) => {
+  once('/api/userDrugPeople/setCommunication', (call) => {
     const { talk, texts } = consultationOf(call, ownOrder(call))
     if (!same(talk?.id, call.text('communicationId'))) refuse('问诊已结束')
     texts.push(call.text('content'))

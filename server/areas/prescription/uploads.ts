@@ -10,8 +10,8 @@ import { stores } from '../../tables/store/stores'
 
 const shown = ({ uid, merchantId, ...upload }: KeptUpload) => upload
 
-export default area(({ get, post, platform }) => {
-  post('/api/orderdurg/save', (call) => {
+export default area(({ get, post, once, platform }) => {
+  once('/api/orderdurg/save', (call) => {
     const { data, user, now, newId } = call
     const sent = readFields(call, {
       drugImgUrl: text('请上传处方图片', 2000),

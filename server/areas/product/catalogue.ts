@@ -10,7 +10,7 @@ import { shopGoods } from '../../tables/promotion/shopGoods'
 import { stores } from '../../tables/store/stores'
 
 /** What the pages of the catalogue ask for besides products. */
-export default area(({ get, post }) => {
+export default area(({ get, post, once }) => {
   get(
     '/api/supplier/detail',
     ({ data }) => suppliers.find(({ id }) => same(id, data.id)) ?? refuse('供应商不存在'),
@@ -37,7 +37,7 @@ export default area(({ get, post }) => {
   })
 
   /** Marks a product, or takes the mark away. */
-  post('/api/collect', ({ rows, user, newId, data, number }) => {
+  once('/api/collect', ({ rows, user, newId, data, number }) => {
     const product = rows(products).find(({ id }) => id === number('bindId'))
     if (!isOn(data.type) || !product) refuse('商品不存在或已下架')
     const marks = rows(favourites)

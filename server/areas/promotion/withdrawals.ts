@@ -20,7 +20,7 @@ import { fileStationAccount, stationAccount } from '../../tables/store/stations'
 const isChecked = (card?: SettlementCard) => card?.state === 1 && card.settlementState === 1
 const ownCard = ({ rows, user }: Call) => rows(settlementCards).find(({ uid }) => uid === user.id)
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   get('/api/rrLogs/profit', (call) => {
     const { id } = call.user
     const own = earningsOf(call, id)
@@ -33,7 +33,7 @@ export default area(({ get, post, platform }) => {
     }
   })
 
-  post('/api/withdraw', (call) => {
+  once('/api/withdraw', (call) => {
     const { user, data, rows } = call
     const { CONFIG_WITHDRAW_Min, withdraw_wechat_small } = rows(configuration)[0]!
     const needsCard = !Number(withdraw_wechat_small)

@@ -29,13 +29,13 @@ const withdrawnIn = (call: Call) => {
 }
 
 /** What a store has earned, and how it gets it. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   get('/manage/v3/morvane/account/wallet', (call) => ({
     withdrawAble: yuan(balanceOfStore(call, asked(call)).able),
     min: yuan(LEAST),
   }))
 
-  post('/manage/v3/morvane/account/withdraw', (call) => {
+  once('/manage/v3/morvane/account/withdraw', (call) => {
     const storeId = asked(call)
     const [channel] = channelsOf(call, [storeId])
     if (!channel) refuse('请先进行商户进件')

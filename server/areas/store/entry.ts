@@ -30,7 +30,7 @@ const ownApplication = ({ rows, visitor }: Call): KeptApplication | undefined =>
 const FIELDS = ['logo', 'title', 'fullName', 'name', 'phone', 'parentCode', 'parentUid'] as const
 
 /** Merchants who want to join. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, once, platform }) => {
   get('/manage/company/industry', () => industries)
 
   get('/api/v3/enterprise/business/information/list', ({ text }) => {
@@ -45,7 +45,7 @@ export default area(({ get, post, platform }) => {
     return application && applicationRecord(application)
   })
 
-  post('/api/v3/morvane/merchant/occupation', (call) => {
+  once('/api/v3/morvane/merchant/occupation', (call) => {
     const { user, rows, data, text, newId } = call
     const known = ownApplication(call)
     if (data.id && !same(known?.id, data.id)) refuse('入驻申请不存在')
@@ -64,7 +64,7 @@ export default area(({ get, post, platform }) => {
     if (!known) rows(occupations).push(application)
   })
 
-  post('/api/v3/custom/form/submit', ({ rows, newId, visitor, text, data, now }) => {
+  once('/api/v3/custom/form/submit', ({ rows, newId, visitor, text, data, now }) => {
     if (!Array.isArray(data.valueList) || !text('formId')) refuse('请填写表单')
     const answer = { id: newId(), formId: text('formId'), uid: visitor?.id }
     const { valueList, libraryId, belongUid } = data

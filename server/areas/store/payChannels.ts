@@ -54,7 +54,7 @@ const answered = (channel?: KeptEntry) => {
 }
 
 /** Applying for a payment channel, and what comes of it. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   get('/api/lakala/area/all', () => areas)
   get('/api/lakala/bank/area/all', () => bankAreas)
   get('/api/lakala/category/all', () => categories)
@@ -145,7 +145,7 @@ export default area(({ get, post, platform }) => {
     '/manage/v3/pay/channel/info',
     (call) => channelOf(call, call.data.settlementId || call.data.id) ?? null,
   )
-  post('/manage/v3/pay/channel/unbinding', (call) => {
+  once('/manage/v3/pay/channel/unbinding', (call) => {
     const channel =
       channelOf(call, call.data.settlementId || call.data.id) ?? refuse('该支付渠道不存在')
     if (channel.accountStatus !== 1) refuse('该支付渠道尚未绑定')
@@ -156,7 +156,7 @@ export default area(({ get, post, platform }) => {
       1,
     )
   })
-  post('/api/v3/merchant/settled/reconsider', (call) => {
+  once('/api/v3/merchant/settled/reconsider', (call) => {
     const storeId = asked(call)
     const refused = channelsOf(call, [storeId]).filter(({ accountStatus }) => accountStatus === 2)
     if (!refused.length) refuse('没有需要复议的申请')

@@ -139,15 +139,6 @@ export function orderChips(
   chips: Pick<Draft, 'uid' | 'merchantId' | 'total' | 'deliver' | 'address'> & { quantity: number },
 ): number {
   const { quantity, ...draft } = chips
-  const former = platform
-    .rows(orders)
-    .find(
-      ({ chipsFor, state, products }) =>
-        chipsFor === packaging.id &&
-        state === orderStates.unpaid &&
-        products[0]?.quantity === quantity,
-    )
-  if (former) return former.id
   return keepOrder(platform, {
     ...draft,
     shopId: packaging.merchantId,

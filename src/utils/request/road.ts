@@ -1,7 +1,8 @@
 import { showLoading, showToast } from '@/kit/dialogs'
-import { send as sendRequest, sendFile } from '@/kit/network'
+import { send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
 import { topPage, type Page } from '@/kit/pages'
 import { environment, public as settings } from './environment'
+import { callIdOf } from './lostCalls'
 import { failure, NO_ANSWER, open, type Reply } from './reply'
 import { currentUser, isRejected, redirectIndex, signInEnds, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
@@ -155,9 +156,17 @@ interface Call extends Asked {
 }
 
 async function exchange<T>(call: Call, token: string): Promise<Reply<T>> {
-  const answer = await sendRequest(requestOf(call, token))
-  return answer ? open<T>(answer) : failure(NO_ANSWER)
+  const request = requestOf(call, token)
+  if (call.method === 'GET') return opened(await sendRequest(request))
+  const { callId, keep } = callIdOf(JSON.stringify([who(), request.address, request.body]))
+  const mark = `${request.address.includes('?') ? '&' : '?'}callId=${callId}`
+  const reply = opened<T>(await sendRequest({ ...request, address: request.address + mark }))
+  if (!reply.ok && reply.code === NO_ANSWER) keep()
+  return reply
 }
+
+const opened = <T>(answer?: NetworkAnswer): Reply<T> =>
+  answer ? open<T>(answer) : failure(NO_ANSWER)
 
 /**
  * The sign-in has lapsed. Only the token that was sent is dropped: a late answer to an old one
