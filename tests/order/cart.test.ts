@@ -93,6 +93,21 @@ test('what has become scarce comes down to what is left', async () => {
   expect(kept(platform, 6001)?.quantity).toBe(3)
 })
 
+test('what its store sells in other sizes by now reads so, and can be taken out', async () => {
+  const platform = createPlatform()
+  for (const sku of platform.rows(products).find(({ id }) => id === 2001)!.skus) sku.skuId += 50
+  await openApp({ route: CART, user: 1001, platform })
+  await sees('已下架')
+  await tap(/^选择明前特级龙井/)
+  expect(toast()).toContain('商品已下架或失效')
+  await tap('编辑')
+  await tap(/^选择明前特级龙井/)
+  await tap('删除(1)')
+  await answer('confirm')
+  expect(kept(platform, 6001)).toBeUndefined()
+  expect(seen()).toContain('正山小种红茶')
+})
+
 test('rows of several stores are deleted at once, after a question', async () => {
   const platform = await openCart()
   await tap('编辑')

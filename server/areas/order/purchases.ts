@@ -96,7 +96,9 @@ export function checkPurchase(call: Call, wanted: KeptPurchase): void {
   const { rows } = call
   const { quantity } = wanted
   const product = productOf(call, wanted.productId)
-  const sku = product.skus.find(({ skuId }) => skuId === wanted.skuId) ?? refuse('请选择商品规格')
+  const sku =
+    product.skus.find(({ skuId }) => skuId === wanted.skuId) ??
+    refuse(wanted.skuId ? '商品已下架或失效' : '请选择商品规格')
   if (!isOn(product.state)) refuse('商品已下架或失效')
   if (!Number.isInteger(quantity) || quantity < 1) refuse('请输入商品数量')
   if (quantity > Number(sku.stock)) refuse('库存不足')

@@ -5,7 +5,7 @@ import { instalment } from '@/rules/product/sku'
 import type { Call } from '../../platform'
 import { table } from '../../table'
 import { offers, running } from '../activity/activities'
-import { priced, products } from '../product/products'
+import { offered, priced, products } from '../product/products'
 import { stores } from '../store/stores'
 
 /** What the platform keeps of a purchase; prices and stock are always those of now. */
@@ -68,7 +68,9 @@ export function purchaseRow(kept: KeptPurchase, call: Call): Purchase {
   const { rows } = call
   const { id, productId, skuId, quantity, merchantId, shopId, payMethod } = kept
   const product = rows(products).find((product) => product.id === productId)!
-  const sku = product.skus.find((sku) => sku.skuId === skuId)!
+  const bought = product.skus.find((sku) => sku.skuId === skuId)
+  // Its store sells it in other specifications by now.
+  const sku = bought ?? offered(product)
   const offer = rows(offers).find((offer) => offer.id === kept.offerId)
   const activity = offer && running(offer, call)
   const titleOf = (id?: number) => rows(stores).find((store) => store.id === id)?.title
@@ -84,8 +86,8 @@ export function purchaseRow(kept: KeptPurchase, call: Call): Purchase {
     integral: product.integral,
     store: sku.stock,
     maxBuy: activity?.maxBuy ?? product.maxBuy,
-    baseModelList: readJson<SkuProperty[]>(sku.properties, []).map(({ value }) => ({ value })),
-    isInvalid: isOn(product.state) ? 0 : 1,
+    baseModelList: readJson<SkuProperty[]>(bought?.properties, []).map(({ value }) => ({ value })),
+    isInvalid: bought && isOn(product.state) ? 0 : 1,
     isOtc: product.isOtc,
     isTimely: product.isTimely,
     productForm: product.productForm,
