@@ -8,10 +8,11 @@ import { figuresOf, receiptsOf } from '@server/tables/store/receipts'
 import { returnAddresses } from '@server/tables/store/returnAddresses'
 import { stores } from '@server/tables/store/stores'
 import { periodFields } from '@/composables/finance/period'
+import type { StoreProfile } from '@/records/storeProfile'
 import { pointName } from '@/rules/finance/chart'
 import { receiptQuery } from '@/rules/finance/receipt'
 import { yuan } from '@/rules/money'
-import { setStorage } from '@/utils/request'
+import { getRequest, postRequest, setStorage } from '@/utils/request'
 import {
   beAtNoonInJune,
   dialog,
@@ -142,6 +143,20 @@ describe('a store’s profile', () => {
       isGoods: before.isGoods,
       editorContent: before.editorContent,
     })
+  })
+
+  test('an address that names its area keeps naming it once', async () => {
+    const platform = await openApp({ route: '/business/shop/info/index', user: KEEPER })
+    const { address } = teaHouse(platform)
+    const info = '/manage/v3/morvane/merchant'
+    const reply = await getRequest<StoreProfile>(`${info}/info`, { merchantId: TEA })
+    if (!reply.ok) throw new Error('no profile')
+    const area = { areaDetail: '浙江省-杭州市-西湖区', district: '330106' }
+    for (const typed of [address, '西湖区文二西路 700 号', '文二西路 700 号']) {
+      const sent = { ...reply.data, address: { ...area, address: typed } }
+      expect((await postRequest(info, sent)).ok).toBe(true)
+      expect(teaHouse(platform).address).toBe(address)
+    }
   })
 
   test('pictures that never arrived leave the album whole; a removed film is gone', async () => {

@@ -11,15 +11,13 @@ import { figuresOf, isOver, pointsOf, receiptsOf } from '../../tables/store/rece
 import { returnAddresses } from '../../tables/store/returnAddresses'
 import { contractRecord, keeps, templateOf } from '../../tables/store/signing'
 import { orders } from '../../tables/order/orders'
-import { stores, type KeptStore } from '../../tables/store/stores'
+import { fullAddress, stores, streetOf, type KeptStore } from '../../tables/store/stores'
 
 /** The store that a call means; the first of the caller's where it names none. */
 function storeOf(call: Call, named: unknown = call.data.merchantId): KeptStore {
   const id = askedStores(call, named)[0]
   return call.rows(stores).find((store) => store.id === id) ?? refuse('您没有管理的门店')
 }
-
-const areaNames = ({ area }: KeptStore) => (area?.areaDetail ?? '').replaceAll('-', '')
 
 /** What a store tells about itself, as its own people edit it. */
 function profileOf(call: Call, store: KeptStore) {
@@ -40,7 +38,7 @@ function profileOf(call: Call, store: KeptStore) {
     address: {
       ...store.area,
       abbr: store.addressBrief === store.address ? '' : store.addressBrief,
-      address: address.slice(areaNames(store).length),
+      address: streetOf(store.area?.areaDetail, address),
       location: { lat, lng },
     },
     brief: { brief: store.briefIntroduction, text: store.editorContent },
@@ -172,7 +170,7 @@ export default area(({ get, post, platform }) => {
       titleBrief: abbr,
       area: areaDetail ? { areaDetail, province, city, district } : undefined,
     })
-    store.address = areaNames(store) + address.address
+    store.address = fullAddress(areaDetail, address.address)
     store.addressBrief = address.abbr || store.address
     const [lat, lng] = [Number(location.lat), Number(location.lng)]
     if (lat && lng) Object.assign(store, { lat, lng })

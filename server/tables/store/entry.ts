@@ -5,7 +5,7 @@ import { roleCodes, staff } from '../member/staff'
 import { industries } from './industries'
 import type { KeptApplication } from './occupations'
 import { contractOn, signForPlatform, templateOf } from './signing'
-import { stores, type KeptStore } from './stores'
+import { fullAddress, stores, type KeptStore } from './stores'
 
 /** The application as its merchant reads it. */
 export const applicationRecord = ({
@@ -34,7 +34,7 @@ export function approve(platform: Platform, application: KeptApplication): void 
     industryId,
     logo,
     phone,
-    address: `${address?.areaDetail?.replaceAll('-', '') ?? ''}${address?.address ?? ''}`,
+    address: fullAddress(address?.areaDetail, address?.address),
     businessTime: '09:00-18:00',
   }
   openStore(platform, store, uid, fullName)

@@ -15,6 +15,20 @@ export interface KeptStore extends Omit<StoreDetail, 'merchantDTO'> {
   distance?: string
 }
 
+/** Beijing is a province and its own city: an address names it once. */
+const namesIn = (areaDetail = '') => [...new Set(areaDetail.split('-'))]
+
+/** What an address says beside its area. */
+export const streetOf = (areaDetail: string | undefined, address = ''): string =>
+  namesIn(areaDetail).reduce(
+    (rest, name) => (rest.startsWith(name) ? rest.slice(name.length) : rest),
+    address,
+  )
+
+/** Whoever types a street may have begun with the area that he chooses beside it. */
+export const fullAddress = (areaDetail?: string, typed?: string): string =>
+  namesIn(areaDetail).join('') + streetOf(areaDetail, typed)
+
 const picture = (path: string) => `${OUTSIDE}/static/${path}.png`
 
 /** What every store of the demo is, with its pictures. */
