@@ -17,6 +17,9 @@ export interface BusinessSku {
   isDefault: Loose
 }
 
+/** One as its business sends it: a stock that nobody has typed is missing, the server keeps its own. */
+export type SentSku = Omit<BusinessSku, 'stock'> & Partial<Pick<BusinessSku, 'stock'>>
+
 /** A value of a kind of specification: "颜色", "红". */
 export interface SpecValue {
   name: string
@@ -79,7 +82,8 @@ interface ProductFields {
 }
 
 /** A product as its business sends it. */
-export interface SentProduct extends ProductFields {
+export interface SentProduct extends Omit<ProductFields, 'skuList'> {
+  skuList: SentSku[]
   categoryList: Loose[]
   merchantCategoryList: Loose[]
   fictitiousRule?: { openMode: Loose; params: Opened }

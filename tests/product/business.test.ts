@@ -2,13 +2,13 @@ import { waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
-import { products } from '@server/tables/product/products'
+import { cardOf, products } from '@server/tables/product/products'
 import { windows } from '@server/tables/product/windows'
 import { topPage } from '@/kit/pages'
 import type { BusinessSku } from '@/records/businessProduct'
 import { newProduct, recordOf } from '@/rules/product/business'
 import { combined, skuProblem, typesOf, withKnownIds } from '@/rules/product/specification'
-import { setStorage } from '@/utils/request'
+import { postRequest, setStorage } from '@/utils/request'
 import {
   answer,
   fault,
@@ -26,6 +26,7 @@ import { play } from '../support/backstage'
 import { chooses, picture } from '../support/files'
 
 const KEEPER = 1002
+const MANAGER = 1005
 /** His second store; the platform files its goods among those of brands. */
 const TEA_HOUSE = 12
 const product = (platform: Platform, id: number) =>
@@ -153,20 +154,28 @@ test('an online purchase opens the coupon that was chosen for it', async () => {
   expect(seen()).toContain('关联优惠券已选择')
 })
 
-test('whoever corrects a title changes nothing else', async () => {
+test.each([
+  ['a tea', 2001, KEEPER],
+  ['a card for five visits', 2111, MANAGER],
+])('whoever corrects the title of %s changes nothing else', async (_, id, user) => {
   const platform = createPlatform()
-  const before = structuredClone(product(platform, 2001))
   await openApp({
-    route: '/businessProduct/addProduct/addProduct?id=2001',
-    user: KEEPER,
+    route: `/businessProduct/addProduct/addProduct?id=${id}`,
+    user,
     platform,
   })
-  await sees('更多规格')
+  await sees('商品标题')
+  // Two are sold while the form lies open.
+  const [sold] = product(platform, id).skus
+  sold!.stock = Number(sold!.stock) - 2
+  const before = structuredClone(product(platform, id))
   await type('请输入商品标题', '明前龙井')
   await tap('保存')
   expect(toast()).toBe('修改成功')
-  const { skus, freightId, deliverWay, merchantId, categoryId, title } = product(platform, 2001)
+  const after = product(platform, id)
+  const { skus, freightId, deliverWay, merchantId, categoryId, title } = after
   expect(title).toBe('明前龙井')
+  expect(cardOf(after)).toEqual(cardOf(before))
   expect(JSON.parse(deliverWay!).toSorted()).toEqual(JSON.parse(before.deliverWay!))
   expect({ freightId, merchantId, categoryId }).toEqual({
     freightId: before.freightId,
@@ -178,6 +187,61 @@ test('whoever corrects a title changes nothing else', async () => {
       [skuId, stock, Number(salePrice), Number(membersPrice)].join(),
     )
   expect(facts(skus)).toEqual(facts(before.skus))
+})
+
+test('a new price leaves the stock as sales have left it, a new stock counts', async () => {
+  const platform = createPlatform()
+  const { skus } = structuredClone(product(platform, 2001))
+  await openApp({
+    route: '/businessProduct/specificationSetting/specificationSetting?isEdit=true&id=2001',
+    user: KEEPER,
+    platform,
+  })
+  const fields = (name: RegExp) => screen().getAllByLabelText<HTMLInputElement>(name)
+  await waitFor(() => fields(/的销售价$/))
+  product(platform, 2001).skus[0]!.stock = Number(skus[0]!.stock) - 1
+  const put = (field: HTMLInputElement, text: string) => {
+    field.value = text
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  put(fields(/的销售价$/)[0]!, '300')
+  put(fields(/的库存$/)[1]!, '7')
+  await tap('完成')
+  expect(toast()).toBe('修改成功')
+  const after = product(platform, 2001).skus
+  expect(after[0]).toMatchObject({ salePrice: '300.00', stock: Number(skus[0]!.stock) - 1 })
+  expect(after[1]!.stock).toBe(7)
+})
+
+test('what a draft lacks is still missing when it is to be published', async () => {
+  const platform = createPlatform()
+  const tea = product(platform, 2303)
+  tea.skus = [{ ...tea.skus[0]!, properties: 'DEFAULT_SKU' }]
+  const open = () =>
+    openApp({ route: '/businessProduct/addProduct/addProduct?id=2303', user: KEEPER, platform })
+  await open()
+  await type('请输入销售价格', '')
+  await type('请输入库存', '')
+  await tap('保存为草稿')
+  expect(toast()).toBe('已保存至草稿箱')
+  await open()
+  await tap('保存')
+  expect(toast()).toBe('销售价不能为空')
+  await type('请输入销售价格', '88')
+  await tap('保存')
+  expect(toast()).toBe('库存不能为空')
+  await type('请输入库存', '5')
+  await tap('保存')
+  expect(toast()).toBe('修改成功')
+  expect(tea.skus[0]).toMatchObject({ salePrice: '88.00', stock: 5 })
+})
+
+test('a change that is refused leaves the choices as they were', async () => {
+  const platform = await openApp({ user: KEEPER })
+  const before = structuredClone(product(platform, 2001))
+  const skuList = [sku({ 净含量: '1kg' }, { salePrice: 'abc' })]
+  const reply = await postRequest('/manage/v3/product/sku', { id: 2001, skuList })
+  expect([reply.ok, product(platform, 2001)]).toEqual([false, before])
 })
 
 test('a product leaves the shelf and the list, and comes back as it was', async () => {

@@ -3,7 +3,7 @@ import { same } from '@/rules/loose'
 import type { Platform } from '../../platform'
 import { OUTSIDE, refuse, table } from '../../table'
 import type { KeptOrder } from '../order/orders'
-import { products } from '../product/products'
+import { cardOf, products } from '../product/products'
 
 /** One visit of a service that was bought for several: each has a code of its own. */
 export interface CardUse {
@@ -27,7 +27,6 @@ export interface CardUse {
   useUser?: string
 }
 
-const A_YEAR = 365
 /** Days that a friend has to take it. */
 const GIVE_DAYS = 7
 
@@ -84,10 +83,9 @@ export function stateOfUse({ daysAgo }: Pick<Platform, 'daysAgo'>, use: CardUse)
 export function issueCards(platform: Platform, order: KeptOrder): void {
   order.products.forEach((line: OrderLine, index) => {
     if (!same(line.cardRule, 2)) return
-    const product = platform.rows(products).find(({ id }) => id === line.id)
-    const uses = product?.uses ?? 1
-    const days = Number(product?.secondaryCard?.cardExpire) || A_YEAR
-    for (let visit = 0; visit < uses * line.quantity; visit++) {
+    const product = platform.rows(products).find(({ id }) => id === line.id)!
+    const days = Number(cardOf(product).cardExpire)
+    for (let visit = 0; visit < (product.uses ?? 1) * line.quantity; visit++) {
       platform.rows(cardUses).push({
         id: platform.secretId(),
         uid: order.uid,

@@ -10,7 +10,7 @@ import { yearOfOrders } from '../../demo/order/year'
 import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
-import { offered, products, type ShopProduct, type StockedSku } from '../product/products'
+import { cardOf, offered, products, type ShopProduct, type StockedSku } from '../product/products'
 import { earnersOf, type Earner } from '../promotion/earners'
 import { stores } from '../store/stores'
 import type { KeptPurchase } from './purchases'
@@ -74,9 +74,7 @@ export function orderLine(
     productForm: product.productForm,
     isOtc: product.isOtc,
     merchantIds: product.merchantIds,
-    cardRule: same(product.productForm, 2)
-      ? (product.secondaryCard?.cardRule ?? (product.uses ? 2 : 1))
-      : undefined,
+    cardRule: same(product.productForm, 2) ? cardOf(product).cardRule : undefined,
     fictitiousRule: same(product.productForm, 3)
       ? (product.fictitiousRule ?? { openMode: 1 })
       : undefined,

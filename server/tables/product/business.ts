@@ -4,19 +4,20 @@ import type {
   Opened,
   ProductRow,
   SentProduct,
+  SentSku,
 } from '@/records/businessProduct'
 import type { Loose } from '@/records/loose'
 import type { SkuParam, SkuProperty } from '@/records/product'
 import { isOn, readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { valuesOf, withKnownIds } from '@/rules/product/specification'
-import { count, money, readFields, readRecord, text } from '../../fields'
+import { count, money, readFields, readRecord, text, type Field } from '../../fields'
 import type { Call, Platform } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores } from '../member/staff'
 import { stores } from '../store/stores'
 import { categories } from './categories'
-import { pieces, products, type ShopProduct, type StockedSku } from './products'
+import { cardOf, pieces, products, type ShopProduct, type StockedSku } from './products'
 import { findWindow, windowsOf } from './windows'
 
 /** Products as the business that sells them keeps them. */
@@ -80,7 +81,7 @@ export function businessRecord(call: Call, product: ShopProduct): BusinessProduc
     isTimely: product.isTimely ?? 0,
     deliverWay: product.deliverWay ?? '[]',
     freightId: product.freightId,
-    secondaryCard: product.secondaryCard,
+    secondaryCard: cardOf(product),
     fictitiousRule: product.fictitiousRule,
     limitStoreList: rows(stores)
       .filter(({ id }) => limited.some((each) => same(each, id)))
@@ -114,12 +115,16 @@ export function productRow(product: ShopProduct): ProductRow {
   }
 }
 
-/** A draft may lack what a product needs to be sold. */
-function readSku(row: BusinessSku, isDraft: boolean): StockedSku {
-  const amount = (message: string) => (value: unknown) =>
-    isDraft && !value ? 0 : money(message, 0)(value)
-  const read = readRecord(row as unknown as Record<string, unknown>, {
-    stock: (value) => (isDraft && !value ? 0 : count('库存不能为空', 0)(value)),
+/** A draft may lack what a product needs to be sold: what is empty stays so. */
+function readSku(row: SentSku, former: StockedSku | undefined, isDraft: boolean): StockedSku {
+  const sent: Record<string, unknown> = { ...row, stock: row.stock ?? former?.stock }
+  const given =
+    <T>(field: Field<T>): Field<T | ''> =>
+    (value) =>
+      isDraft && !text()(value) ? '' : field(value)
+  const amount = (message: string) => given((value) => yuan(money(message, 0)(value)))
+  const read = readRecord(sent, {
+    stock: given(count('库存不能为空', 0)),
     salePrice: amount('销售价不能为空'),
     costPrice: amount('成本价不能为空'),
     marketPrice: amount('划线价不能为空'),
@@ -131,18 +136,14 @@ function readSku(row: BusinessSku, isDraft: boolean): StockedSku {
     id,
   }))
   return {
+    ...read,
     skuId: Number(row.id),
     properties: values.length ? JSON.stringify(values) : 'DEFAULT_SKU',
-    skuPic: read.skuPic,
-    stock: read.stock,
-    salePrice: yuan(read.salePrice),
-    costPrice: yuan(read.costPrice),
-    marketPrice: yuan(read.marketPrice),
   }
 }
 
 /** What customers choose from, in the order in which it turns up. */
-function choicesOf(rows: BusinessSku[]): SkuParam[] {
+function choicesOf(rows: SentSku[]): SkuParam[] {
   const kinds = new Map<string, SkuParam>()
   for (const { name, value, id } of rows.flatMap(valuesOf)) {
     const kind = kinds.get(name) ?? { id: Number(id) || kinds.size, paramName: name, params: [] }
@@ -154,13 +155,11 @@ function choicesOf(rows: BusinessSku[]): SkuParam[] {
 
 /** Takes over the SKUs of a product; a known one keeps its id and what else is known of it. */
 export function setSkus(call: Call, product: ShopProduct, sent: unknown, isDraft = false): void {
-  const rows = Array.isArray(sent) ? (sent as BusinessSku[]) : []
+  const rows = Array.isArray(sent) ? (sent as SentSku[]) : []
   if (!rows.length) refuse('请至少保留一个规格')
-  const known = withKnownIds(rows, skusOf(product))
-  product.skuParams = choicesOf(rows)
-  product.skus = known.map((row) => {
+  const skus = withKnownIds(rows, skusOf(product)).map((row) => {
     const former = product.skus.find(({ skuId }) => same(skuId, row.id ?? ''))
-    const sku = readSku(row, isDraft)
+    const sku = readSku(row, former, isDraft)
     const isCheaper = cents(former?.membersPrice) < cents(sku.salePrice)
     return {
       ...sku,
@@ -168,6 +167,7 @@ export function setSkus(call: Call, product: ShopProduct, sent: unknown, isDraft
       membersPrice: isCheaper ? former?.membersPrice : undefined,
     }
   })
+  Object.assign(product, { skus, skuParams: choicesOf(rows) })
 }
 
 const known = (ids: unknown, isKnown: (id: Loose) => boolean): number[] =>

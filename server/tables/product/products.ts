@@ -72,6 +72,14 @@ export const products = table<ShopProduct>('products', () =>
     .map(({ product }) => product),
 )
 
+const A_YEAR = 365
+
+/** What the buyer of a service gets to use it with, and for how many days. */
+export const cardOf = ({ secondaryCard, uses }: ShopProduct): CardRule => ({
+  cardRule: secondaryCard?.cardRule ?? (uses ? 2 : 1),
+  cardExpire: Number(secondaryCard?.cardExpire) || A_YEAR,
+})
+
 export const pieces = (product: ShopProduct): number =>
   product.skus.reduce((sum, sku) => sum + Number(sku.stock), 0)
 

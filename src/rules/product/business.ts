@@ -9,7 +9,7 @@ import type {
 import type { Loose } from '@/records/loose'
 import { CITY, COURIER, MAIL, PICKUP } from '../delivery'
 import { readJson, same } from '../loose'
-import { plainSku, skuProblem, withKnownIds } from './specification'
+import { plainSku, skuProblem, withKnownIds, withTypedStock } from './specification'
 
 /** A business's own products: what can be chosen, and how the form and the server speak of them. */
 
@@ -176,7 +176,9 @@ export function recordOf(
     isOtc: info.isOtc,
     label: info.label,
     productNumber: info.productNumber,
-    skuList: known ? withKnownIds(moreSpecification, known.skuList) : moreSpecification,
+    skuList: known
+      ? withTypedStock(withKnownIds(moreSpecification, known.skuList), known.skuList)
+      : moreSpecification,
     categoryList: idsOf(info.categoryList),
     merchantCategoryList: idsOf(info.merchantCategoryList),
     isTimely: info.isTimely,

@@ -1,6 +1,6 @@
-import type { BusinessSku, SpecValue } from '@/records/businessProduct'
+import type { BusinessSku, SentSku, SpecValue } from '@/records/businessProduct'
 import type { Loose } from '@/records/loose'
-import { readJson } from '../loose'
+import { readJson, same } from '../loose'
 
 /** Kinds of specifications and their values become one SKU for every combination. */
 export interface SpecType {
@@ -64,7 +64,9 @@ export function combined(types: SpecType[], rows: BusinessSku[]): BusinessSku[] 
   })
 }
 
-const isSameSku = (one: BusinessSku, other: BusinessSku): boolean => {
+type Specified = Pick<BusinessSku, 'id' | 'properties'>
+
+const isSameSku = (one: Specified, other: Specified): boolean => {
   const [mine, theirs] = [valuesOf(one), valuesOf(other)]
   if (!mine.length || !theirs.length) return one.properties === other.properties
   const isThere = ({ name, value }: SpecValue) =>
@@ -73,10 +75,17 @@ const isSameSku = (one: BusinessSku, other: BusinessSku): boolean => {
 }
 
 /** SKUs that were made anew of known values are the known ones: carts and orders still find them. */
-export const withKnownIds = (rows: BusinessSku[], known: BusinessSku[]): BusinessSku[] =>
+export const withKnownIds = <T extends Specified>(rows: T[], known: Specified[]): T[] =>
   rows.map((row) => {
     const id = known.findLast((each) => isSameSku(row, each))?.id ?? row.id
     return id === undefined ? row : { ...row, id }
+  })
+
+/** SKUs as they are sent: what was sold since they were loaded must not come back into stock. */
+export const withTypedStock = (rows: BusinessSku[], known: BusinessSku[]): SentSku[] =>
+  rows.map(({ stock, ...row }) => {
+    const isUntouched = known.some((each) => same(each.id, row.id) && same(each.stock, stock))
+    return isUntouched ? row : { ...row, stock }
   })
 
 const isAmount = (value: Loose) => /^\d+(\.\d+)?$/.test(String(value).trim())
