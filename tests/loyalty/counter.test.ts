@@ -4,7 +4,7 @@ import { counterBills } from '@server/tables/loyalty/counter'
 import { levelOrders } from '@server/tables/member/strategies'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, topPage } from '@/kit/pages'
-import { answer, openApp, route, screen, seen, sees, tap, toast, type } from '../support/app'
+import { answer, fault, openApp, route, screen, seen, sees, tap, toast, type } from '../support/app'
 import { leaveCashier } from '../support/cashier'
 
 const amount = () => screen().getByLabelText<HTMLInputElement>('付款金额')
@@ -58,6 +58,30 @@ test('a typed amount is checked by the server; the same one is one payment, anot
   clock.mockRestore()
   await sees('支付成功')
   expect(platform.rows(collections).at(-1)).toMatchObject({ payer: 1003, storeId: 12 })
+})
+
+test('a payment that is not confirmed is asked about, and goes only once it is known to be unpaid', async () => {
+  const check = '/api/receipt/check'
+  const platform = await openApp({ route: '/topic/payment/payment?merchantId=12', user: 1003 })
+  const clock = vi.spyOn(performance, 'now')
+  const wait = (turn: number) => clock.mockReturnValue(turn * 100_000)
+  expectOutcome('payment', 'accepted')
+  wait(1)
+  fault(platform, { path: check, kind: 'answer', data: { isSuccess: false } })
+  await type('付款金额', '12')
+  await tap('马上付款')
+  await sees('付款结果确认中，请勿重复付款')
+  platform.faults.length = 0
+
+  fault(platform, { path: check, kind: 'fail', times: 1 })
+  wait(2)
+  await type('付款金额', '12.5')
+  await tap('查询付款结果')
+  expect(platform.rows(counterBills).map(({ amount }) => amount)).toEqual([12_00])
+  wait(3)
+  await tap('查询付款结果')
+  await sees('支付成功')
+  expect(platform.rows(counterBills).map(({ amount }) => amount)).toEqual([12_00])
 })
 
 test('a link without a payee collects for the tenant; one with a stranger at the store collects nothing', async () => {

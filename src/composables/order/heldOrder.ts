@@ -2,12 +2,20 @@ import { computed, ref } from 'vue'
 import { showToast } from '@/kit/dialogs'
 import { onShow, thisPage } from '@/kit/page'
 import type { Loose } from '@/records/loose'
-import { isOn, same } from '@/rules/loose'
-import { checkPaySuccess, getStorage, isAuth, payOrder, type Reply } from '@/utils/request'
+import { same } from '@/rules/loose'
+import {
+  checkPaySuccess,
+  getStorage,
+  isAuth,
+  isPaidNow,
+  payOrder,
+  receipt,
+  type Door,
+  type Reply,
+} from '@/utils/request'
 import { throttle } from '@/utils/util'
 import { useAction } from '../action'
 import { useTurns } from '../latest'
-import { useRequest } from '../request'
 
 /** Whose share has led to an order; nobody's own. */
 export function sharerOfOrder(): Loose | undefined {
@@ -37,11 +45,15 @@ export function useSavedOrder(
   return { orderId, isFixed, busy, submit: throttle(run, 3000) }
 }
 
+const UNKNOWN = '网络不给力，暂时无法确认支付结果'
+
 interface Order {
   /** Saves the order; the answer is its id. */
   save: () => Promise<Reply<Loose>>
   /** What the wallet gives. */
   balance?: () => Loose
+  /** A `receipt` is paid at a counter, by phone. */
+  door?: () => Door
   paid: (id: Loose) => void
   unpaid: (id: Loose) => void
 }
@@ -50,34 +62,35 @@ interface Order {
  * An order that is paid on the page that makes it, until it is paid. Where its buyer may choose anew
  * instead, `unpaid` lets it go.
  */
-export function useHeldOrder({ save, balance, paid, unpaid }: Order) {
+export function useHeldOrder({ save, balance, door = () => 'order', paid, unpaid }: Order) {
   const page = thisPage()
-  const { postRequest } = useRequest()
   const takeTurn = useTurns()
   /** The order that was made last; whoever was let go may have paid it all the same. */
   let latest: Loose | undefined
 
+  /** The money may have been given, though the server has not heard of it: nobody pays anew. */
+  const isUnconfirmed = ref(false)
+
   const { orderId, isFixed, busy, submit } = useSavedOrder(save, async (id) => {
     latest = id
     takeTurn()
-    if ((await payOrder(id, { balance: balance?.() })) === 'paid') settle(true, id)
+    if (isUnconfirmed.value) return check(id)
+    const isReceipt = door() === 'receipt'
+    const end = await (isReceipt ? receipt(id) : payOrder(id, { balance: balance?.() }))
+    isUnconfirmed.value = end === 'unconfirmed'
+    if (end === 'paid') settle(true, id)
   })
 
   /** Each showing asks anew: a check that hangs keeps nobody waiting who has paid since. */
   async function check(id: Loose): Promise<void> {
     const isMine = takeTurn()
-    const isPaid = (await checkPaySuccess(id)) || (await isPaidAfterAll(id))
+    const isPaid = (await checkPaySuccess(id, door())) || (await isPaidNow(id, door()))
     if (!isMine()) return
-    if (isPaid === undefined) showToast('网络不给力，暂时无法确认支付结果')
+    isUnconfirmed.value = isPaid === undefined
+    if (isPaid === undefined) showToast(UNKNOWN)
     else settle(isPaid, id)
   }
   onShow(() => void (latest && !busy.value && check(latest)))
-
-  /** The last word after a wait in vain; nothing when the server cannot be reached. */
-  async function isPaidAfterAll(id: Loose): Promise<boolean | undefined> {
-    const reply = await postRequest<{ isSuccess?: boolean }>('/api/order/check', { id })
-    return reply.ok ? isOn(reply.data?.isSuccess) : undefined
-  }
 
   /** Where the order goes on; a page that was left meanwhile leads nowhere any more. */
   function settle(isPaid: boolean, id: Loose): void {
@@ -87,7 +100,20 @@ export function useHeldOrder({ save, balance, paid, unpaid }: Order) {
   }
 
   /** The next tap makes another order. */
-  const letGo = () => void (orderId.value = undefined)
+  function letGo(): void {
+    orderId.value = undefined
+    isUnconfirmed.value = false
+  }
 
-  return { orderId, isFixed, busy, submit, letGo }
+  /** Before another order takes its place the server has to say that the former one isn't paid. */
+  async function giveUp(): Promise<boolean> {
+    const id = orderId.value
+    const isPaid = id ? await isPaidNow(id, door()) : false
+    if (isPaid === undefined) showToast(UNKNOWN)
+    else if (isPaid) settle(true, id!)
+    else letGo()
+    return isPaid === false
+  }
+
+  return { orderId, isFixed, busy, isUnconfirmed, submit, letGo, giveUp }
 }

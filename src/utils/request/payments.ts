@@ -156,15 +156,23 @@ export async function payOrder(
   return isCovered(reply.data) ? 'paid' : 'unpaid'
 }
 
-/** Whether an order is paid by now; asked when its page is shown again after the cashier page. */
-export const checkPaySuccess = (id: Loose): Promise<boolean> =>
-  pollPayment({
-    path: '/api/order/check',
-    data: { id },
-    every: 1000,
-    answers: 6,
-    text: '支付校验中',
-  })
+/** Where the server says whether something is paid. */
+const checks = {
+  order: (id: Loose) => ({ path: '/api/order/check', data: { id } }),
+  receipt: (receiptId: Loose) => ({ path: '/api/receipt/check', data: { receiptId } }),
+}
+export type Door = keyof typeof checks
+
+/** Whether it is paid by now; asked when its page is shown again after the cashier page. */
+export const checkPaySuccess = (id: Loose, door: Door = 'order'): Promise<boolean> =>
+  pollPayment({ ...checks[door](id), every: 1000, answers: 6, text: '支付校验中' })
+
+/** What the server says of a payment this very moment; nothing when it cannot be reached. */
+export async function isPaidNow(id: Loose, door: Door = 'order'): Promise<boolean | undefined> {
+  const { path, data } = checks[door](id)
+  const reply = await postRequest<{ isSuccess?: boolean }>(path, data)
+  return reply.ok ? isOn(reply.data?.isSuccess) : undefined
+}
 
 const pageAfterGivingUp = {
   registered: (id: Loose) => `/outpatient/detail/index?id=${id}`,
@@ -206,7 +214,7 @@ async function tellBusy(): Promise<PaymentEnd> {
 
 /** Pays what a store collects by its printed code. */
 export function receipt(receiptId: Loose): Promise<PaymentEnd> {
-  const check = { path: '/api/receipt/check', data: { receiptId } }
+  const check = checks.receipt(receiptId)
   return pay({
     path: '/api/receipt/weixin/pay',
     data: { id: receiptId },
