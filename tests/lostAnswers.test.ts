@@ -1,27 +1,112 @@
 import { expect, test } from 'vitest'
+import { addresses } from '@server/tables/account/addresses'
+import { relatives } from '@server/tables/account/relatives'
+import { registrations } from '@server/tables/clinic/registrations'
+import { roster } from '@server/tables/clinic/roster'
 import { comments } from '@server/tables/community/comments'
 import { posts } from '@server/tables/community/posts'
+import { rechargeCards } from '@server/tables/loyalty/rechargeCards'
+import { orders } from '@server/tables/order/orders'
+import { uploads } from '@server/tables/prescription/uploads'
+import { formAnswers } from '@server/tables/store/formAnswers'
+import type { Platform } from '@server/platform'
+import type { Table } from '@server/table'
 import { postRequest } from '@/utils/request'
-import { fault, openApp } from './support/app'
+import { fault, openApp, signIn } from './support/app'
+
+const KEEPER = 1002
+const rowsOf =
+  <T>(table: Table<T>) =>
+  (platform: Platform) =>
+    platform.rows(table).length
+
+interface Sent {
+  path: string
+  data: (platform: Platform) => Record<string, unknown>
+  /** How many there are of what the call makes. */
+  count: (platform: Platform) => number
+  user?: number
+}
+
+const parcels = ({ rows }: Platform) =>
+  rows(orders).find(({ id }) => id === 5012)!.deliverList!.length
+
+test.each<Sent>([
+  {
+    path: '/api/userDrugPeople/newSave',
+    data: () => ({ name: '林小禾', tel: '13900001234', idCard: '11010519491231002X' }),
+    count: rowsOf(relatives),
+  },
+  {
+    path: '/api/orderdurg/save',
+    data: ({ rows }) => ({
+      drugImgUrl: '/static/recipe.png',
+      addressId: rows(addresses).find(({ uid }) => uid === 1001)!.id,
+    }),
+    count: rowsOf(uploads),
+  },
+  {
+    path: '/api/v3/custom/form/submit',
+    data: () => ({ formId: '7', valueList: [{ fieldId: 1, fieldValue: '想了解包装' }] }),
+    count: rowsOf(formAnswers),
+  },
+  {
+    path: '/api/rrLogs/activationCard',
+    data: () => ({ cardId: 80010001, cardPW: '246810' }),
+    count: ({ rows }) => rows(rechargeCards).filter(({ uid }) => uid).length,
+  },
+  {
+    path: '/api/rostering/v3/create',
+    data(platform) {
+      const free = ({ money, date, released }: { money: number; date: string; released: number }) =>
+        !money && released && date > platform.today()
+      const { id, merchantId } = platform.rows(roster).find((slot) => slot.expertId && free(slot))!
+      return { id, merchantId, name: '林小满', phone: '13800000001' }
+    },
+    count: rowsOf(registrations),
+  },
+  {
+    path: '/api/v3/order/deliver/split',
+    data({ rows }) {
+      const order = rows(orders).find(({ id }) => id === 5012)!
+      const [part] = order.deliverList!
+      Object.assign(order, { state: 3 })
+      Object.assign(part!, { state: 1 })
+      return { id: part!.id, list: [{ id: part!.extendDTOList[0]!.orderProductId, quantity: 1 }] }
+    },
+    count: parcels,
+    user: KEEPER,
+  },
+])(
+  '$path is done once when its answer was lost, and answers as if nothing had been',
+  async ({ path, data, count, user = 1001 }) => {
+    const platform = await openApp({ user })
+    const sent = data(platform)
+    const before = count(platform)
+    fault(platform, { path, kind: 'lost', times: 1 })
+    expect(await postRequest(path, sent)).toMatchObject({ ok: false })
+    const again = await postRequest(path, sent)
+    expect(again).toMatchObject({ ok: true })
+    // A recharge card answers 1 where it has been used already.
+    expect(again).not.toMatchObject({ data: 1 })
+    expect(count(platform)).toBe(before + 1)
+  },
+)
 
 const COMMENT = '/api/v3/fabulous/save'
 
-test('what is sent again after a lost answer is done once, what is said twice counts twice', async () => {
+test('what is said twice counts twice, and each of two people is his own', async () => {
   const platform = await openApp({ user: 1001 })
   const momentsId = platform.rows(posts)[0]!.id
-  const comment = (content: string) => postRequest(COMMENT, { momentsId, type: 3, content })
-  const written = () =>
-    platform
-      .rows(comments)
-      .filter(({ uid }) => uid === 1001)
-      .map(({ content }) => content)
-  const before = written()
+  const comment = () => postRequest(COMMENT, { momentsId, type: 3, content: '谢谢' })
+  const before = platform.rows(comments).length
   fault(platform, { path: COMMENT, kind: 'lost', times: 1 })
-  expect(await comment('好茶')).toMatchObject({ ok: false })
-  expect(await comment('好茶')).toMatchObject({ ok: true, data: { content: '好茶' } })
-  expect(written()).toEqual([...before, '好茶'])
-
-  await comment('好茶')
-  await Promise.all([comment('谢谢'), comment('谢谢')])
-  expect(written()).toEqual([...before, '好茶', '好茶', '谢谢', '谢谢'])
+  await comment()
+  signIn(platform, 1003)
+  await comment()
+  signIn(platform, 1001)
+  expect(await comment()).toMatchObject({ ok: true, data: { content: '谢谢' } })
+  await Promise.all([comment(), comment()])
+  const written = platform.rows(comments).slice(before)
+  expect(written.map(({ uid }) => uid)).toEqual([1001, 1003, 1001, 1001])
 })
