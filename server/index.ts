@@ -78,6 +78,9 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
   return platform
 }
 
-/** The connection breaks before the first word. */
-const brokenAnswer = () =>
-  new Response(new ReadableStream({ start: (stream) => stream.error(new Error('answer lost')) }))
+/** The connection breaks before the first word, but not before it stands. */
+const brokenAnswer = () => {
+  const start = (stream: ReadableStreamDefaultController) =>
+    void setTimeout(() => stream.error(new Error('answer lost')), 20)
+  return new Response(new ReadableStream({ start }))
+}
