@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { DoctorGroup, RosterDay } from '@/records/clinic'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
@@ -9,6 +10,7 @@ import { expectOutcome } from '@/kit/messaging'
 import { navigateTo, topPage } from '@/kit/pages'
 import { keepStore } from '@/utils/merchant'
 import { formatTimeCommStr } from '@/utils/util'
+import { ask } from '../server/client'
 import { play } from '../support/backstage'
 import {
   answer,
@@ -175,4 +177,26 @@ test('style 3 gives way to the home; the search finds by what a doctor treats', 
     .dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
   await sees('程远山')
   expect(seen()).not.toContain('许知微')
+})
+
+test('in the evening a doctor has the numbers that his schedule still offers; his list names whoever sits there', async () => {
+  const evening = new Date().setHours(18, 40, 0, 0)
+  const patient = ask(1001, { now: () => evening })
+  const today = patient.platform.today()
+  const slots = patient.platform.rows(roster)
+  const sitting = slots.find(({ date, expertId }) => date === today && expertId === 2602)!
+  const { merchantId, departmentId } = sitting
+  const asked = { merchantId, dutyDate: today, startDate: today }
+  const groups = await patient.get<DoctorGroup[]>('/api/v3/professional/listRostering', asked)
+  const doctor = groups.flatMap(({ doctorList }) => doctorList).find(({ id }) => id === 2602)!
+  const [day] = await patient.get<RosterDay[]>('/api/rostering/v3/getRosteringDay', {
+    startDate: today,
+    merchantId,
+    professionalId: 2602,
+    departmentId: departmentId!,
+  })
+  expect(Number(doctor.receivedNum) - Number(doctor.surplusNum)).toBe(day!.remainder)
+
+  const listed = await patient.get<{ id: number }[]>('/api/v3/sysUser/getDoctorV2', { merchantId })
+  expect(listed.map(({ id }) => id)).toContain(7602)
 })

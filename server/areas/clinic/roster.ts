@@ -53,7 +53,7 @@ export default area(({ get }) => {
   /** Every doctor of a department has his row, also when he doesn't sit at this store that day. */
   get('/api/v3/professional/listRostering', (call): DoctorGroup[] => {
     const { rows, data, text, platform } = call
-    const { takenOf } = countNumbers(platform)
+    const { leftOf } = countNumbers(platform)
     const asked = departmentIds(call)
     const search = text('search').trim()
     const slots = hoursOfDoctors(call)
@@ -77,6 +77,8 @@ export default area(({ get }) => {
           )
           .map((expert) => {
             const own = slots.filter(({ expertId }) => expertId === expert.id)
+            const receivedNum = sum(own.map(({ released }) => released))
+            const left = sum(own.map((slot) => Math.max(0, leftOf(slot))))
             return {
               id: expert.id,
               name: expert.name,
@@ -84,8 +86,8 @@ export default area(({ get }) => {
               label: expert.label,
               brief: expert.projects?.replace(/<[^>]+>/g, ''),
               specialLabel: expert.projects?.replace(/<[^>]+>/g, '').replaceAll('、', ','),
-              receivedNum: sum(own.map(({ released }) => released)),
-              surplusNum: sum(own.map(takenOf)),
+              receivedNum,
+              surplusNum: receivedNum - left,
             }
           })
         return { label: name, value: id, doctorList }
@@ -151,9 +153,18 @@ export default area(({ get }) => {
       .filter(({ id }) => sitting.some(({ expertId }) => expertId === id))
       .map(asUser)
   })
-  get('/api/v3/sysUser/getDoctorV2', ({ rows, data, page }) =>
-    page(rows(experts).filter(({ merchantId }) => same(merchantId, data.merchantId))).map(asUser),
-  )
+  /** Those of the store, and whoever sits there on some days. */
+  get('/api/v3/sysUser/getDoctorV2', ({ rows, data, page }) => {
+    const isHere = ({ merchantId }: { merchantId: number }) => same(merchantId, data.merchantId)
+    const sitting = new Set(
+      rows(roster)
+        .filter(isHere)
+        .map(({ expertId }) => expertId),
+    )
+    return page(rows(experts).filter((expert) => isHere(expert) || sitting.has(expert.id))).map(
+      asUser,
+    )
+  })
   /** An expert, or somebody else of the staff who looks after customers. */
   get('/api/v3/sysUser/info', (call) => {
     const expert = findExpert(call, call.data.id)
