@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
+import { relatives } from '@server/tables/account/relatives'
+import { healthReports } from '@server/tables/clinic/healthReports'
 import { registrations } from '@server/tables/clinic/registrations'
 import { reservations } from '@server/tables/clinic/reservations'
 import { dayAhead } from '@server/tables/clinic/roster'
@@ -10,6 +12,7 @@ import { topPage } from '@/kit/pages'
 import { sixMonthsOn } from '@/rules/clinic/roster'
 import { keepStore } from '@/utils/merchant'
 import { formatTimeComm } from '@/utils/util'
+import { ask } from '../server/client'
 import { leaveCashier } from '../support/cashier'
 import {
   answer,
@@ -146,4 +149,23 @@ test('a health report opens for whom it is about, and for nobody else', async ()
   await openApp({ route: '/other/medicalGuide/index', platform })
   await sees('就诊当天')
   expect(seen()).not.toContain('<')
+})
+
+test("a report opens for its own number, and for a relative's who bears its name", async () => {
+  const customer = ask(1001)
+  const { rows, newId } = customer.platform
+  const report = { key: 'k', date: '2024-01-05', finding: '' }
+  rows(healthReports).push(
+    { ...report, id: 1, phone: '13900000008', name: '王秀兰' },
+    { ...report, id: 2, phone: '13900000008' },
+    { ...report, id: 3, phone: '13900000077', name: '陌生人' },
+    { ...report, id: 4, phone: '13800000001' },
+  )
+  rows(relatives).push({ id: newId(), uid: 1001, name: '王秀兰', tel: '13900000077' })
+  const opened = async (phone: string) =>
+    (await customer.get<string[]>('/api/v3/ai/tongue/pdf', { phone })).map((address) =>
+      Number(/(\d+)\.pdf$/.exec(address)![1]),
+    )
+  expect([await opened('13900000008'), await opened('13900000077')]).toEqual([[1], []])
+  expect(await opened('13800000001')).toEqual([3971, 4])
 })

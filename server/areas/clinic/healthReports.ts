@@ -4,17 +4,17 @@ import { OUTSIDE } from '../../table'
 import { relatives } from '../../tables/account/relatives'
 import { device, healthReports } from '../../tables/clinic/healthReports'
 
-/** Reports go to the customer whose number they name, or one of his family's. */
+/** Reports go to whose number they name, and to a customer whose relative has their number and name. */
 export default area(({ get, platform }) => {
   platform.roles.push(device)
 
   get('/api/v3/ai/tongue/pdf', (call) => {
     const phone = call.text('phone').trim()
-    const known = [call.user.mobile, ...call.own(relatives).map(({ tel }) => tel)]
-    if (!phone || !known.includes(phone)) return []
+    const names = call.own(relatives).flatMap(({ tel, name }) => (tel === phone ? name : []))
+    const isHis = ({ name = '' }) => phone === call.user.mobile || (name && names.includes(name))
     return call
       .rows(healthReports)
-      .filter((report) => report.phone === phone)
+      .filter((report) => phone && report.phone === phone && isHis(report))
       .map(({ id, key }) => `${OUTSIDE}/outside/health-report/${key}/${id}.pdf`)
   })
 
@@ -27,6 +27,7 @@ export default area(({ get, platform }) => {
       typeset([
         ['云诊健康检测报告', 24],
         [`检测日期：${report.date}`, 13, 20],
+        [`姓名：${report.name ?? '未登记'}`, 13],
         [`手机号码：${report.phone}`, 13],
         [report.finding, 15, 24],
         ['本报告仅供健康参考，不作为诊断依据。', 11, 40],
