@@ -5,6 +5,8 @@ import { OUTSIDE, table } from './table'
 
 export interface Token {
   token: string
+  /** Names it where records say who wrote them. */
+  id?: number
   /** Missing on a visitor's token. */
   uid?: number
   /** A token of the business side. */

@@ -234,6 +234,11 @@ export class Call {
     return this.token.uid ?? this.token.token
   }
 
+  /** By what the call came, also of somebody whom nobody knows; it tells nothing of the token. */
+  get writer(): number {
+    return (this.token.id ??= this.newId())
+  }
+
   /** Whoever signed in, or nobody for a visitor. */
   get visitor(): User | undefined {
     const { uid } = this.token

@@ -67,6 +67,36 @@ test('who sends something on again has forwarded it again; who comes counts for 
   expect(list.map(({ browse }) => browse)).toEqual([2, 1])
 })
 
+test('a visitor takes nobody else’s like back, and is one visitor whatever names he gives', async () => {
+  const visitor = ask(1005)
+  const { rows } = visitor.platform
+  const report = (uri: string, body: object) =>
+    visitor.send('/api/v3/application/public', { uri, code: 'sys.behavior.service', body })
+  const like = { type: 8, bindId: 'sc304', behaviorType: 3, uid: 1001 }
+  rows(behaviours).push(did({ ...like, writer: 1 }))
+  await report('/api/behavior/remove', like)
+  expect(rows(behaviours)).toHaveLength(1)
+  await report('/api/behavior/save', like)
+  await report('/api/behavior/remove', like)
+  expect(rows(behaviours)).toHaveLength(1)
+
+  Object.assign(rows(tokens)[0]!, { business: true })
+  rows(behaviours).push(did({ bindId: 'sc304', behaviorType: 5, uid: 1005, code: 'A' }))
+  for (const uid of [1001, 1002, 1003, ''])
+    await report('/api/behavior/saveBrowse', {
+      ...like,
+      uid,
+      behaviorType: 4,
+      code: `visit${uid}`,
+      parentCode: 'A',
+    })
+  const { data } = await visitor.get<{ data: object }>('/manage/v3/material/statics/impact/rank', {
+    bindId: 'sc304',
+    type: 8,
+  })
+  expect(data).toMatchObject({ browse: 1, reach: 1 })
+})
+
 test('a salesperson reads what came of his forward, and goes from the list to its visitors', async () => {
   await openApp({ route: '/material/myShare/myShare', user: 1004 })
   await sees('一枚小标签')

@@ -6,17 +6,18 @@ import { behaviours, type KeptBehaviour } from '../../tables/material/behaviour'
 /** Visitors of the stand-in server sit at the machine that it runs on. */
 const here = { ip: '127.0.0.1', ipRegion: '内网' }
 
-type Body = Omit<KeptBehaviour, 'id' | 'createDate'>
+type Body = Omit<KeptBehaviour, 'id' | 'createDate' | 'writer'>
 
-function save({ rows, newId, now }: Call, body: Body): void {
-  rows(behaviours).push({ ...body, ...here, id: newId(), createDate: dateText(now) })
+function save({ rows, newId, now, writer }: Call, body: Body): void {
+  rows(behaviours).push({ ...body, ...here, id: newId(), createDate: dateText(now), writer })
 }
 
-/** Takes back what the user did to this thing. */
-function remove({ rows }: Call, { uid, behaviorType, type, bindId }: Body): void {
+/** Takes back what was done to this thing by the same token: anybody can name a user. */
+function remove({ rows, writer }: Call, { uid, behaviorType, type, bindId }: Body): void {
   const all = rows(behaviours)
   const index = all.findLastIndex(
     (row) =>
+      row.writer === writer &&
       same(row.uid, uid) &&
       same(row.behaviorType, behaviorType) &&
       same(row.type, type) &&

@@ -182,6 +182,22 @@ function chart(call: Call, lists: Record<string, string[]>) {
   )
 }
 
+/**
+ * Visits as rankings count them: whatever names it gives, each token is one visitor, who looks once a
+ * day at what a forward has brought him.
+ */
+function countedVisits(visits: Visit[]): Visit[] {
+  const known = new Set<string>()
+  return visits.flatMap((visit) => {
+    const { writer } = visit.record
+    if (!writer) return visit
+    const look = [writer, visit.parent, visit.record.createDate.slice(0, 10)].join()
+    if (known.has(look)) return []
+    known.add(look)
+    return { ...visit, who: `token ${writer}` }
+  })
+}
+
 /** Who brought how much: people, or the departments that they work in. */
 function ranked(call: Call, byTeam: boolean, orderField = call.text('orderField') || 'browse') {
   const { bindId, dateType, userType } = call.data
@@ -189,7 +205,7 @@ function ranked(call: Call, byTeam: boolean, orderField = call.text('orderField'
     ? [spreadOf(call, subjectOf(call))]
     : call.rows(materials).map(({ code }) => spreadOf(call, { type: MATERIAL, bindId: code }))
   const whole: Spread = {
-    visits: spreads.flatMap(({ visits }) => visits),
+    visits: countedVisits(spreads.flatMap(({ visits }) => visits)),
     forwards: spreads.flatMap(({ forwards }) => forwards),
     deeds: [],
   }

@@ -10,7 +10,10 @@ export interface KeptBehaviour {
   /** What it was about. */
   type: number
   bindId: number | string
+  /** Who the app says it was: a hint, no proof. */
   uid: number | string
+  /** The token that the record came by; missing on what the platform itself has written. */
+  writer?: number
   code: string
   /** The share that brought the visitor. */
   parentCode: string
