@@ -85,7 +85,7 @@ export function getTimeText(start: Text, end?: Text, useTo = false, chineseUnits
   if (Number.isNaN(to.getTime())) return startText
 
   const sameYear = to.getFullYear() === from.getFullYear()
-  let days = month + day + (chineseUnits ? '' : '.')
+  let days = month + day
   if (to.getFullYear() !== thisYear) {
     if (!sameYear) days = year + days
     else if (to.getMonth() === from.getMonth()) days = day

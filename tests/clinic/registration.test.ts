@@ -188,7 +188,7 @@ test('in the evening a doctor has the numbers that his schedule still offers; hi
   const { merchantId, departmentId } = sitting
   const asked = { merchantId, dutyDate: today, startDate: today }
   const groups = await patient.get<DoctorGroup[]>('/api/v3/professional/listRostering', asked)
-  const doctor = groups.flatMap(({ doctorList }) => doctorList).find(({ id }) => id === 2602)!
+  const doctor = groups.flatMap(({ doctorList }) => doctorList).find((each) => each?.id === 2602)!
   const [day] = await patient.get<RosterDay[]>('/api/rostering/v3/getRosteringDay', {
     startDate: today,
     merchantId,

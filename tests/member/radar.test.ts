@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
+import { memberNotes } from '@server/tables/member/members'
 import { ignored } from '@server/tables/member/visitors'
 import { navigateBack } from '@/kit/pages'
 import { sharesOf } from '@/rules/member/sources'
-import { openApp, seen, sees, settled, tap, toast } from '../support/app'
+import { openApp, seen, sees, settled, tap, toast, type } from '../support/app'
 
 test('who and what is ignored leaves the radar until it is brought back', async () => {
   const platform = createPlatform()
@@ -38,7 +39,21 @@ test('the dashboard counts the customers of the business', async () => {
   await openApp({ route: '/member/privateUser/privateUser', user: 1005 })
   await sees(/总用户数[1-9]/)
   await sees('商品分享')
-  expect(seen()).toContain('转化率92%')
+  const [users, members, rate] = /线上用户 ?(\d+) ?人 ?线上会员 ?(\d+) ?人 ?转化率 ?(\d+)%/
+    .exec(seen())!
+    .slice(1)
+    .map(Number)
+  expect(rate).toBe(Math.round((members! / users!) * 100))
+})
+
+test('the radar finds people by the name that it shows', async () => {
+  const platform = createPlatform()
+  platform.rows(memberNotes).find(({ uid }) => uid === 1101)!.manageMarkName = '西溪店老客'
+  await openApp({ route: '/member/userLogs/userLogs', user: 1005, platform })
+  await sees('西溪店老客')
+  await type(/搜索用户昵称/, '西溪店')
+  await sees('全部日志1条')
+  expect(seen()).toContain('西溪店老客')
 })
 
 test('sources read by their size, those without anybody not at all', () => {

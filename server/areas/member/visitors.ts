@@ -7,7 +7,7 @@ import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { arrivals } from '../../tables/account/accounts'
 import type { KeptBehaviour } from '../../tables/material/behaviour'
-import { adviserOf, memberRow, membersOf, ownerOf } from '../../tables/member/members'
+import { adviserOf, memberNotes, memberRow, membersOf, ownerOf } from '../../tables/member/members'
 import { acting } from '../../tables/member/staff'
 import { behaviourRecord, deedsOf, ignored } from '../../tables/member/visitors'
 
@@ -56,11 +56,13 @@ export default area(({ get, post }) => {
         (holder) => holder && holders.some((one) => same(one, holder)),
       )
     const search = call.text('nickName').trim()
+    const noted = (id: number) =>
+      call.rows(memberNotes).find(({ uid }) => uid === id)?.manageMarkName
     const members = membersOf(call).filter(
       ({ id, nickName, mobile }) =>
         id !== own &&
         !hidden.some(({ uid }) => uid === id) &&
-        `${nickName} ${mobile}`.includes(search) &&
+        [noted(id), nickName, mobile].join(' ').includes(search) &&
         (!holders.length || isHeld(id)),
     )
     const groups = new Map<string, KeptBehaviour[]>()
@@ -133,14 +135,21 @@ export default area(({ get, post }) => {
     const ids = new Set(membersOf(call).map(({ id }) => id))
     return call.rows(arrivals).filter(({ uid }) => ids.has(uid))
   }
+  /** Those whom staff have written down themselves. */
+  const offlineOf = (call: Call) =>
+    new Set(
+      arrived(call)
+        .filter(({ resourceType }) => same(resourceType, OFFLINE))
+        .map(({ uid }) => uid),
+    )
   get('/api/v3/application/behavior/getDataBoardCount', (call) => {
     const all = membersOf(call)
     const isNew = ({ registerTime }: { registerTime?: string }) =>
       registerTime?.slice(0, 10) === call.platform.today()
-    const members = all.filter(({ mobile }) => mobile)
+    const offline = offlineOf(call)
+    const online = all.filter(({ id }) => !offline.has(id))
+    const members = online.filter(({ mobile }) => mobile)
     const by = (port: number) => arrived(call).filter(({ portType }) => portType === port).length
-    const offline = arrived(call).filter(({ resourceType }) => same(resourceType, OFFLINE))
-    const isOffline = ({ id }: { id: number }) => offline.some(({ uid }) => uid === id)
     return {
       users: all.length,
       addTodayUsers: all.filter(isNew).length,
@@ -149,12 +158,12 @@ export default area(({ get, post }) => {
       wechatGroupUsers: by(3),
       enterpriseWeChatUsers: by(4),
       officialAccountUsers: by(7),
-      offlineUsers: offline.length,
-      addTodayOfflineUsers: all.filter((one) => isNew(one) && isOffline(one)).length,
+      offlineUsers: offline.size,
+      addTodayOfflineUsers: all.filter((one) => isNew(one) && offline.has(one.id)).length,
       members: members.length,
       addTodayMembers: members.filter(isNew).length,
-      lineUsers: all.length - offline.length,
-      membersConversionRate: Math.round((members.length / Math.max(1, all.length)) * 100),
+      lineUsers: online.length,
+      membersConversionRate: Math.round((members.length / Math.max(1, online.length)) * 100),
     }
   })
   get('/api/v3/application/behavior/selectAuthUserSource', (call) =>
@@ -173,11 +182,7 @@ export default area(({ get, post }) => {
     const days = Array.from({ length: count }, (_, index) =>
       dateText(first + index * DAY).slice(0, 10),
     )
-    const offline = new Set(
-      arrived(call)
-        .filter(({ resourceType }) => same(resourceType, OFFLINE))
-        .map(({ uid }) => uid),
-    )
+    const offline = offlineOf(call)
     const line = (of: typeof all) =>
       days.map((date) => ({
         date,
@@ -185,7 +190,7 @@ export default area(({ get, post }) => {
       }))
     return {
       users: line(all),
-      members: line(all.filter(({ mobile }) => mobile)),
+      members: line(all.filter(({ id, mobile }) => mobile && !offline.has(id))),
       offlineUsers: line(all.filter(({ id }) => offline.has(id))),
     }
   })
