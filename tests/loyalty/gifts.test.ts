@@ -4,7 +4,18 @@ import { draws, joins } from '@server/tables/loyalty/draws'
 import { cardUses } from '@server/tables/loyalty/serviceCards'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
-import { fault, answer, openApp, route, seen, sees, settled, tap, toast } from '../support/app'
+import {
+  fault,
+  answer,
+  consent,
+  openApp,
+  route,
+  seen,
+  sees,
+  settled,
+  tap,
+  toast,
+} from '../support/app'
 import { play } from '../support/backstage'
 
 describe('coupons in hand', () => {
@@ -14,8 +25,10 @@ describe('coupons in hand', () => {
     await sees('已使用(1)')
     await sees('已失效(1)')
     await tap('转赠')
-    expectOutcome('card', 'accepted')
     await tap('赠送')
+    const sheet = () => document.querySelector('.messaging-sheet')?.textContent
+    await vi.waitFor(() => expect(sheet()).toContain(`pName=${encodeURIComponent('林小满')}&`))
+    await consent('发送')
     await sees('未使用(1)')
     const given = platform.rows(takenCoupons).find(({ offeredAt }) => offeredAt)!
 

@@ -4,6 +4,7 @@ import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { pointsOf } from '@server/tables/loyalty/points'
 import { memberships } from '@server/tables/member/memberships'
 import { levelOrders, orderLevel } from '@server/tables/member/strategies'
+import { purchases } from '@server/tables/order/purchases'
 import { navigateTo, topPage } from '@/kit/pages'
 import type { User } from '@/records/user'
 import { newEnd } from '@/rules/member/member'
@@ -50,6 +51,17 @@ describe('a member level', () => {
     await tap(/会员月月券/)
     await answer('confirm')
     expect(route()).toBe('open/index/index')
+  })
+
+  test('its zone puts into the cart by the plus alone; all else of a tile opens the product', async () => {
+    const platform = await openApp({ route: '/mine/vip/vip', user: 1001 })
+    const count = () => platform.rows(purchases).reduce((sum, { quantity }) => sum + quantity, 0)
+    const before = count()
+    await tap(/加入购物车$/)
+    await vi.waitFor(() => expect(toast()).toBe('加入购物车成功'))
+    expect([count(), route()]).toEqual([before + 1, 'mine/vip/vip'])
+    await tap(/^VIP￥/)
+    expect([count(), route()]).toEqual([before + 1, 'product/detail/detail'])
   })
 
   test('an order for somebody is his to see and to pay, for twenty minutes', async () => {

@@ -64,6 +64,21 @@ describe('the points shop', () => {
     expect(platform.rows(orders)).toHaveLength(ordered)
   })
 
+  test('a product counts what lies in the points cart', async () => {
+    const platform = await openApp({ route: '/integralshop/detail/detail?id=2953', user: 1001 })
+    await sees('立即兑换')
+    expect(seen()).toMatch(/购物车 ?加入购物车/)
+    platform.rows(purchases).push({
+      ...platform.rows(purchases)[0]!,
+      id: 1,
+      productId: 2953,
+      purchaseType: 2,
+      quantity: 3,
+    })
+    await openApp({ route: '/integralshop/detail/detail?id=2953', user: 1001, platform })
+    await sees(/3 ?购物车|购物车 ?3/)
+  })
+
   test('its three pages take each other’s place', async () => {
     await openApp({ route: '/integralshop/index/index', user: 1001 })
     await tap('积分订单')

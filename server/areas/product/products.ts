@@ -28,10 +28,14 @@ export default area(({ get }) => {
     })
   }
 
-  get('/api/product/detail', (call) => ({
-    ...detailed(asked(call), call),
-    count: piecesInCart(call),
-  }))
+  get('/api/product/detail', (call) => {
+    const product = asked(call)
+    const purchaseType = same(product.mode, 2) ? 2 : 1
+    return {
+      ...detailed(product, call),
+      count: piecesInCart(call, { purchaseType, addType: 1 }),
+    }
+  })
 
   get('/api/product/sku', (call) => {
     const product = asked(call)

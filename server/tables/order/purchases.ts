@@ -60,8 +60,8 @@ export const cart = (
     .own(purchases)
     .filter((row) => !row.isDirect && row.purchaseType === purchaseType && row.addType === addType)
 
-export const piecesInCart = (call: Call): number =>
-  call.visitor ? cart(call).reduce((sum, { quantity }) => sum + quantity, 0) : 0
+export const piecesInCart = (call: Call, which?: Parameters<typeof cart>[1]): number =>
+  call.visitor ? cart(call, which).reduce((sum, { quantity }) => sum + quantity, 0) : 0
 
 /** The row that the customer gets. */
 export function purchaseRow(kept: KeptPurchase, call: Call): Purchase {
