@@ -21,15 +21,18 @@ export const isOn = (value: Code): boolean => same(value, 1)
  * What a JSON text says. A field that holds null is missing, so that every default holds; items of a
  * list stay in their places.
  */
-export const parse = (text: string): unknown => withoutNulls(JSON.parse(text))
-
-function withoutNulls<T>(value: T): T {
-  if (typeof value !== 'object' || value === null) return value
-  for (const [name, inner] of Object.entries(value)) {
-    if (inner === null && !Array.isArray(value)) delete value[name as keyof T]
-    else if (typeof inner === 'object') withoutNulls(inner)
+export function parse(text: string): unknown {
+  const whole = JSON.parse(text)
+  // One after the other: no text is nested so deeply that it ends here.
+  const parts: unknown[] = [whole]
+  for (const part of parts) {
+    const fields = (part ?? {}) as Record<string, unknown>
+    for (const [name, value] of typeof part === 'object' ? Object.entries(fields) : []) {
+      if (value === null && !Array.isArray(part)) delete fields[name]
+      else if (typeof value === 'object') parts.push(value)
+    }
   }
-  return value
+  return whole
 }
 
 /**
