@@ -80,6 +80,14 @@ test('whoever comes from a small shop to the group-buys stays with it', async ()
   expect(topPage()!.query).toEqual({ acid: '7300', id: '2103', hideShop: 'false' })
 })
 
+test('a small shop shows who bought of what is running, prices to the cent, and a way to buy', async () => {
+  await openApp({ route: '/mine/shop/shop?shopId=16&merchantId=11', user: 1001 })
+  await sees(/￥22\.90 ?￥.*已售361\/剩余139 ?累计销量/)
+  expect(document.querySelectorAll('img[src*="avatar"]').length).toBeGreaterThan(0)
+  await tap('+')
+  expect(route()).toBe('product/groupDetail/groupDetail')
+})
+
 test('a customer finds his own bargains on top; members’ prices are for members', async () => {
   const platform = createPlatform()
   const endDate = platform.daysAgo(-0.5)
