@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
+import { tokens } from '@server/people'
 import type { Platform } from '@server/platform'
 import { orders } from '@server/tables/order/orders'
 import { accountOf, balanceOfStore, totalsOf } from '@server/tables/store/account'
@@ -13,6 +14,7 @@ import { pointName } from '@/rules/finance/chart'
 import { receiptQuery } from '@/rules/finance/receipt'
 import { yuan } from '@/rules/money'
 import { getRequest, postRequest, setStorage } from '@/utils/request'
+import { ask } from '../server/client'
 import {
   beAtNoonInJune,
   dialog,
@@ -68,6 +70,15 @@ test('every cent of a store is counted once, and is its own a day after the deal
 })
 
 describe('the merchant centre', () => {
+  test('counts as on sale what stands so in the list of its products', async () => {
+    const { platform, get } = ask(KEEPER)
+    platform.rows(tokens)[0]!.business = true
+    const about = { merchantId: TEA, limit: 100 }
+    const centre = await get<{ productNum: number }>('/manage/v3/morvane/merchant/center', about)
+    const { list } = await get<{ list: { state: number }[] }>('/manage/v3/product/page', about)
+    expect(centre.productNum).toBe(list.filter(({ state }) => state === 1).length)
+  })
+
   test('reminds its manager of the contract until it is signed, and counts what is to be sent', async () => {
     const platform = createPlatform()
     const route = `/business/index/index?merchantId=${TEA}`

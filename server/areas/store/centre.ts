@@ -4,7 +4,8 @@ import { oneOf, readFields, readRecord, text } from '../../fields'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
-import { products, sells } from '../../tables/product/products'
+import { ownerOf } from '../../tables/product/business'
+import { products } from '../../tables/product/products'
 import { contracts } from '../../tables/store/contracts'
 import { occupations } from '../../tables/store/occupations'
 import { figuresOf, isOver, pointsOf, receiptsOf } from '../../tables/store/receipts'
@@ -76,7 +77,7 @@ export default area(({ get, post, platform }) => {
     const { id, organizationType, title, logo, erpCode } = store
     const productNum = call
       .rows(products)
-      .filter((product) => isOn(product.state) && sells(store, product)).length
+      .filter((product) => isOn(product.state) && ownerOf(call, product) === id).length
     return { id, organizationType, title, logo, erpCode, productNum }
   })
 
