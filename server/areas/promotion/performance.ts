@@ -27,10 +27,10 @@ const asked = ({ data, now }: Call): [string, string] =>
 
 const isOwn = (call: Call) => (order: KeptOrder) => sellerOf(order).uid === call.user.id
 
-/** The growth over the month before, in percent. */
+/** The growth over the month before, in percent, of what the caller may know of. */
 function growth(call: Call, isIts: (order: KeptOrder) => boolean): number {
   const [now, before] = (['month', 'lastMonth'] as const).map((period) =>
-    turnover(soldIn(call, ...daysOf(period, call.now)).filter(isIts)),
+    turnover(ofHisStores(call, daysOf(period, call.now)).filter(isIts)),
   )
   return before ? Math.round(((now! - before) / before) * 10_000) / 100 : 0
 }
@@ -48,9 +48,9 @@ function sorted<Row>(
 }
 
 /** Figures of others go to whoever manages the stores that sold. */
-function ofHisStores(call: Call): KeptOrder[] {
+function ofHisStores(call: Call, days = asked(call)): KeptOrder[] {
   const stores = call.user && isStaff(call) ? askedStores(call) : []
-  return soldIn(call, ...asked(call)).filter(({ merchantId }) => stores.includes(merchantId))
+  return soldIn(call, ...days).filter(({ merchantId }) => stores.includes(merchantId))
 }
 
 export default area(({ get }) => {
@@ -168,9 +168,9 @@ export default area(({ get }) => {
       return { isTotal, name, deptId, money, estimate, bl: growth(call, isIts) }
     }
     const wanted = call.number('deptId')
-    const own = departments.filter(({ id }) => !wanted || id === wanted)
+    const own = isStaff(call) ? departments.filter(({ id }) => !wanted || id === wanted) : []
     const rows = own.map(({ id, name }) => row(0, name, id))
-    const total = wanted ? [] : [row(1, '全部部门', undefined)]
+    const total = wanted || !own.length ? [] : [row(1, '全部部门', undefined)]
     const list = sorted(call, rows, [({ money }) => money, ({ estimate }) => estimate])
     return call.page([...total, ...list]).map((each) => ({
       ...each,
