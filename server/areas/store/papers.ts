@@ -63,7 +63,7 @@ export default area(({ get, platform }) => {
 
   get('/baiduAI/bank', (call) =>
     read(call, () => ({
-      result: { bank_card_number: '6222 0212 0200 1234 567', bank_name: '工商银行' },
+      result: { bank_card_number: '6222 0212 0200 1234 567', bank_name: '中国工商银行' },
     })),
   )
 
