@@ -7,6 +7,7 @@ import { arrivals, messagingAccounts, pushDevices, referrals } from '../../table
 import { isAboutMember, memberOf, memberRecord, saveMember } from '../../tables/member/members'
 import { levelName } from '../../tables/member/memberships'
 import { parameters } from '../../tables/parameters'
+import { inviterOf } from '../../tables/promotion/earners'
 import { holdings } from '../loyalty/wallet'
 
 const find = ({ rows }: Call, id?: number) => rows(people).find((person) => person.id === id)
@@ -130,7 +131,9 @@ export default area(({ get, post }) => {
   })
   get('/api/user/info', (call) => {
     const { userId } = call.data
-    return isAboutMember(call, userId) ? memberRecord(call, memberOf(call, userId)) : call.user
+    if (isAboutMember(call, userId)) return memberRecord(call, memberOf(call, userId))
+    const inviter = find(call, inviterOf(call, call.user.id))
+    return { ...call.user, pid: inviter?.id ?? 0, pname: inviter?.nickName }
   })
   post('/api/user/save', (call) => {
     const { user, data, text } = call
