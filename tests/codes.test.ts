@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getUserFrom, getUserSource } from '@/action_sdk/codes'
+import { getUserFrom, getUserSource } from '@/rules/member/codes'
 import { bank, mArea } from '@/rules/bankArea'
 
 test('codes of visitors have their labels, whether they come as numbers or texts', () => {

@@ -2,14 +2,18 @@ import { describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { people } from '@server/people'
 import { codes } from '@server/tables/codes'
+import { referrals } from '@server/tables/account/accounts'
+import { distribution } from '@server/tables/promotion/distribution'
 import { settlementCards, withdrawable, withdrawals } from '@server/tables/promotion/withdrawals'
-import { navigateTo } from '@/kit/pages'
+import { navigateTo, topPage } from '@/kit/pages'
 import { getStorage, setStorage } from '@/utils/request'
 import { yuan } from '@/rules/money'
 import { saleTabs, thresholdOf, withdrawalProblem } from '@/rules/promotion/promotion'
 import { addressParts, cardState, isCardGood } from '@/rules/promotion/settlement'
 import { openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { ask } from '../server/client'
 import { play } from '../support/backstage'
+import { chooses, picture } from '../support/files'
 
 test('the programme’s rules', () => {
   expect(
@@ -66,6 +70,49 @@ describe('becoming a promoter', () => {
     play(platform, '林小满', '通过')
     await openApp({ route: '/promote/index/index', user: 1001, platform })
     await sees('金牌推广员')
+  })
+
+  test('a promoter applies for the next grade, and stays one while he waits for it', async () => {
+    const start = { route: '/promote/infoTwo/infoTwo', user: 1004 }
+    const platform = await openApp(start)
+    await vi.waitFor(() => expect(document.querySelector('button:disabled')).toBeNull())
+    await tap('免费申请开通')
+    await type('请填写地址', '杭州')
+    await tap('我已阅读并了解')
+    await tap(/^申请成为/)
+    expect(route()).toBe('promote/status/status')
+    await openApp({ ...start, platform })
+    await vi.waitFor(() => expect(document.querySelector('button:disabled')).toBeNull())
+    await tap('免费申请开通')
+    expect(route()).toBe('promote/status/status')
+    await openApp({ route: '/promote/index/index', user: 1004, platform })
+    await sees('金牌推广员')
+    play(platform, '陈立 申请成为合伙人', '通过')
+    await openApp({ ...start, platform })
+    await sees('已是合伙人')
+  })
+
+  test('who was invited isn’t asked by whom', async () => {
+    const platform = createPlatform()
+    platform.rows(distribution)[0]!.distributionNeedParam = '4'
+    platform.rows(referrals).push({ uid: 1001, pid: '1004', shareCode: '' })
+    await openApp({ route: '/promote/apply/apply', user: 1001, platform })
+    await tap('我已阅读并了解')
+    await tap(/^申请成为/)
+    expect(route()).toBe('promote/status/status')
+    await openApp({ route: '/promote/team/team', user: 1001, platform })
+    play(platform, '林小满', '通过')
+    await openApp({ route: '/promote/team/team', user: 1001, platform })
+    await sees('推荐人 陈立')
+  })
+
+  test('without a form only where the programme takes everybody, and through its review', async () => {
+    const { platform, send, get } = ask(1001)
+    const applied = () => send('/api/distribution/applymap', { distributionApply: 0 })
+    const state = async () => (await get<{ state: number }>('/api/distribution/info')).state
+    expect([(await applied()).code, await state()]).toEqual([500, 0])
+    platform.rows(distribution)[0]!.distributionApply = 0
+    expect([(await applied()).code, await state()]).toEqual([0, 1])
   })
 })
 
@@ -125,6 +172,32 @@ test('a promoter notes what he knows of a customer of his', async () => {
     .querySelector<HTMLInputElement>('[placeholder="输入备注内容"]')!
     .dispatchEvent(new Event('blur'))
   await sees('爱喝岩茶')
+  // Where the customer came from, and what he has last looked at.
+  await sees(/微信好友\s*\d{4}-\S+ \S+ 浏览了《.+》/)
   const reader = platform.rows(people).find(({ id }) => id === 1004)!
   expect(reader.isDistriUser).toBe(2)
+})
+
+test('the bank of a card is read from its photo', async () => {
+  await openApp({ route: '/promote/withdrawal/bindCard/bindCard?isEnd=true', user: 1004 })
+  topPage()!.setData({ step: 1 })
+  chooses(picture())
+  await tap('上传储蓄银行卡正面照')
+  await vi.waitFor(() => expect(topPage()!.data.bankCode).toBe('01020000'))
+})
+
+test('only who works for the company reads how its departments do', async () => {
+  const path = '/api/v3/distribution/commission/teamAchievementList'
+  expect(await ask(1001).get(path)).toEqual([])
+  expect(await ask(1005).get(path)).toHaveLength(3)
+})
+
+test('a withdrawal in the ledger has no number', async () => {
+  const platform = createPlatform()
+  const asked = { id: 1, uid: 1004, money: 10_00, state: 1, time: platform.daysAgo(0) }
+  platform.rows(withdrawals).push(asked)
+  await openApp({ route: '/promote/withdrawal/income/income', user: 1004, platform })
+  await sees('NO：')
+  await sees('提现')
+  expect(seen()).not.toMatch(/NO：\s*\d{4}-/)
 })

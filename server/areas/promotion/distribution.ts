@@ -1,9 +1,12 @@
 import { same } from '@/rules/loose'
+import { getUserFrom } from '@/rules/member/codes'
 import { cents, yuan } from '@/rules/money'
 import { readFields, text } from '../../fields'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
+import { arrivals } from '../../tables/account/accounts'
+import { behaviourRecord, latestDeeds } from '../../tables/member/visitors'
 import {
   customersOf,
   earningsOf,
@@ -13,8 +16,16 @@ import {
   type Earning,
 } from '../../tables/promotion/books'
 import { inviterOf, isPromoter } from '../../tables/promotion/earners'
-import { applications, customerNotes, distribution } from '../../tables/promotion/distribution'
+import {
+  applications,
+  customerNotes,
+  distribution,
+  gradeOf,
+  openApplication,
+} from '../../tables/promotion/distribution'
 import { taken, withdrawable } from '../../tables/promotion/withdrawals'
+
+const VISIT = 4
 
 /** Days back, by what the pages call them. */
 const since = (call: Call): string => {
@@ -44,48 +55,56 @@ export default area(({ get, post, platform }) => {
   })
 
   /** A promoter as others see him; nobody else has such a record. */
-  get('/api/distribution/getLevel', ({ visitor }) =>
-    visitor && same(visitor.isDistriUser, 2)
-      ? {
-          avatar: visitor.avatar,
-          nickName: visitor.nickName,
-          distriLevel: { title: '金牌推广员' },
-        }
-      : null,
-  )
-  get('/api/distribution/level', ({ visitor }) => ({
-    level: same(visitor?.isDistriUser, 2) ? 2 : 0,
-    state: 2,
+  get('/api/distribution/getLevel', (call) => {
+    const { visitor } = call
+    const title = [undefined, '金牌推广员', '城市合伙人'][gradeOf(call, visitor?.id)]
+    return title
+      ? { avatar: visitor?.avatar, nickName: visitor?.nickName, distriLevel: { title } }
+      : null
+  })
+  /** State 1 while he waits for the next grade. */
+  get('/api/distribution/level', (call) => ({
+    level: gradeOf(call, call.visitor?.id),
+    state: call.visitor && openApplication(call, call.visitor.id) ? 1 : 2,
   }))
 
   // Applications
 
-  const apply = (call: Call, isChecked: boolean) => {
+  const apply = (call: Call) => {
     const { user, rows } = call
-    if (!same(user.isDistriUser, 0)) return
-    rows(applications).push({
-      uid: user.id,
-      ...readFields(call, { title: text(), phone: text(), address: text() }),
-    })
-    user.isDistriUser = isChecked ? 1 : 2
+    const level = call.number('level') === 2 ? 2 : 1
+    if (openApplication(call, user.id) || gradeOf(call, user.id) >= level) return
+    const isAccepted = !same(rows(distribution)[0]!.distributionIsExamine, 1)
+    const told = readFields(call, { title: text(), phone: text(), address: text() })
+    rows(applications).push({ uid: user.id, level, isAccepted, ...told })
+    // Who is a promoter stays one while he waits for the next grade.
+    if (isAccepted) user.isDistriUser = 2
+    else if (!isPromoter(call, user.id)) user.isDistriUser = 1
   }
-  post('/api/distribution/apply', (call) =>
-    apply(call, same(call.rows(distribution)[0]!.distributionIsExamine, 1)),
-  )
-  post('/api/distribution/applymap', (call) => apply(call, false))
+  post('/api/distribution/apply', apply)
+  /** Without a form, where the programme takes everybody. */
+  post('/api/distribution/applymap', (call) => {
+    if (!same(call.rows(distribution)[0]!.distributionApply, 0)) refuse('请先填写申请信息')
+    apply(call)
+  })
 
   platform.roles.push({
     title: '审核推广员申请',
     rows: ({ rows }) =>
-      rows(people)
-        .filter(({ isDistriUser }) => same(isDistriUser, 1))
-        .map((person) => ({
-          text: `${person.nickName} 申请成为推广员`,
-          steps: {
-            通过: () => void (person.isDistriUser = 2),
-            不通过: () => void (person.isDistriUser = 0),
-          },
-        })),
+      rows(applications)
+        .filter(({ isAccepted }) => !isAccepted)
+        .map((application) => {
+          const person = rows(people).find(({ id }) => id === application.uid)
+          const decide = (isAccepted: boolean) => () => {
+            if (isAccepted) application.isAccepted = true
+            else rows(applications).splice(rows(applications).indexOf(application), 1)
+            if (person && !same(person.isDistriUser, 2)) person.isDistriUser = isAccepted ? 2 : 0
+          }
+          return {
+            text: `${person?.nickName} 申请成为${application.level === 2 ? '合伙人' : '推广员'}`,
+            steps: { 通过: decide(true), 不通过: decide(false) },
+          }
+        }),
   })
 
   // What was earned
@@ -197,17 +216,25 @@ export default area(({ get, post, platform }) => {
     const own = customersOf(call, user.id)
       .flatMap((uid) => rows(people).find(({ id }) => id === uid) ?? [])
       .filter(({ nickName, mobile }) => `${nickName} ${mobile}`.includes(words))
-    const list = call.page(own).map((person) => ({
-      id: person.id,
-      avatar: person.avatar,
-      nickName: person.nickName,
-      mobile: person.mobile,
-      isTurn: isPromoter(call, person.id) ? 1 : 0,
-      createDate: person.registerTime,
-      tagList: rows(customerNotes)
-        .filter(({ by, uid }) => by === user.id && uid === person.id)
-        .map(({ text }) => text),
-    }))
+    const visits = latestDeeds(call, own, VISIT)
+    const list = call.page(own).map((person) => {
+      const visit = visits.get(person.id)
+      const arrival = rows(arrivals).find(({ uid }) => uid === person.id)
+      return {
+        id: person.id,
+        avatar: person.avatar,
+        nickName: person.nickName,
+        mobile: person.mobile,
+        isTurn: isPromoter(call, person.id) ? 1 : 0,
+        createDate: person.registerTime,
+        source: getUserFrom(arrival?.portType ?? '') || undefined,
+        lastTime: visit?.createDate,
+        lastBrowse: visit && behaviourRecord(call, visit).content,
+        tagList: rows(customerNotes)
+          .filter(({ by, uid }) => by === user.id && uid === person.id)
+          .map(({ text }) => text),
+      }
+    })
     return { list, total: own.length }
   })
   post('/api/v3/user/addTag', (call) => {

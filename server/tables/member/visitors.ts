@@ -67,10 +67,15 @@ export function behaviourRecord(call: Call, record: KeptBehaviour): BehaviourRec
   }
 }
 
-/** What each of these people did last. */
-export function latestDeeds(call: Call, members: User[]): Map<number, KeptBehaviour> {
+/** What each of these people did last, or did last of one kind. */
+export function latestDeeds(
+  call: Call,
+  members: User[],
+  kind?: number,
+): Map<number, KeptBehaviour> {
   const latest = new Map<number, KeptBehaviour>()
   for (const deed of deedsOf(call, members))
-    if (!latest.has(Number(deed.uid))) latest.set(Number(deed.uid), deed)
+    if ((!kind || deed.behaviorType === kind) && !latest.has(Number(deed.uid)))
+      latest.set(Number(deed.uid), deed)
   return latest
 }

@@ -1,5 +1,5 @@
-import { same } from '@/rules/loose'
 import type { Loose } from '@/records/loose'
+import { same } from '../loose'
 
 /** What the codes in records of visitors' behaviour mean. */
 export interface CodeRow {
