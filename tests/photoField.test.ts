@@ -12,21 +12,18 @@ test('photos keep the order of choice until one is dragged; a failed one is trie
   const platform = createPlatform()
   connect(platform)
   const form = reactive({ photos: ['/old.png'] })
-  const isUploading = vi.fn<(is?: boolean) => void>()
   await draw(() =>
     h(PhotoField, {
       limit: 4,
       value: form.photos,
       'onUpdate:value': (photos: string[]) => (form.photos = photos),
-      'onUpdate:uploading': isUploading,
     }),
   )
   fault(platform, { path: '/api/upload', kind: 'fail', times: 1 })
   chooses(picture('1.png'), picture('2.png'), picture('3.png'), picture('4.png'))
   await userEvent.click(screen.getByText('上传图片'))
-  await vi.waitFor(() => expect(isUploading.mock.calls).toEqual([[true], [false]]))
+  await vi.waitFor(() => expect(form.photos).toHaveLength(3))
   expect(screen.queryByText('上传图片')).toBeNull()
-  expect(form.photos).toHaveLength(3)
   const [, second, third] = form.photos
 
   await userEvent.click(screen.getByText(/点击重试/))

@@ -1,6 +1,8 @@
 import { ref } from 'vue'
 import { dialogs, modals, showToast } from '@/kit/dialogs'
+import { thisPage } from '@/kit/page'
 import { justFailed } from '@/utils/request'
+import { missingFiles } from './chosenFiles'
 
 /**
  * What a tap has started never ends in silence: where a call got no answer, or none is for this user, and
@@ -38,13 +40,17 @@ export function useAction<Args extends unknown[]>(step: (...args: Args) => unkno
 /**
  * A step that makes an order, a payment or an application. It answers whether it succeeded; after a
  * success the control stays locked until its page is left, so that a second tap never makes a second one.
+ * Nothing is sent while a picture or film that was chosen on the page is missing.
  */
 export function useSubmission<Args extends unknown[]>(
   step: (...args: Args) => boolean | Promise<boolean>,
 ) {
+  const page = thisPage()
   const busy = ref(false)
   async function run(...args: Args): Promise<void> {
     if (busy.value) return
+    const missing = missingFiles(page)
+    if (missing) return void showToast(missing)
     busy.value = true
     let isDone = false
     try {

@@ -1,9 +1,12 @@
 import { onScopeDispose } from 'vue'
 import { showLoading, showToast } from '@/kit/dialogs'
 import { sendFilm, type FilmPermission } from '@/kit/film'
-import { chooseVideo } from '@/kit/media'
+import { chooseVideo, type ChosenVideo } from '@/kit/media'
+import { thisPage } from '@/kit/page'
 import type { FilmInfo } from '@/records/film'
 import { getRequest } from '@/utils/request/road'
+import { whileSending } from './chosenFiles'
+import { triesAgain } from './upload'
 
 /** In seconds. */
 const LONGEST = 58
@@ -23,34 +26,55 @@ export async function getPlayInfo(videoId: string): Promise<FilmInfo | undefined
   return reply.ok && reply.data?.playUrl ? reply.data : undefined
 }
 
+/** A film that has just arrived is being prepared for a while. */
+const LOOKS = 5
+const PAUSE = 1000
+
+async function preparedFilm(videoId: string, signal: AbortSignal): Promise<FilmInfo | undefined> {
+  for (let look = 1; !signal.aborted; look++) {
+    const film = await getPlayInfo(videoId)
+    if (film || look === LOOKS) return film
+    await new Promise((resolve) => setTimeout(resolve, PAUSE))
+  }
+  return undefined
+}
+
 /**
  * Lets the user choose or take a short film and puts it among the platform's films; nothing when he
- * turned back or it did not arrive. Who leaves the page meanwhile stops it.
+ * turned back, or when it did not arrive and he has let it go. Who leaves the page meanwhile stops it.
  */
 export function useFilmUpload(): () => Promise<FilmInfo | undefined> {
+  const page = thisPage()
   const leaving = new AbortController()
+  const { signal } = leaving
   onScopeDispose(() => leaving.abort())
 
-  return async () => {
-    const film = await chooseVideo()
-    if (!film) return undefined
-    if (Math.floor(film.duration) > LONGEST) {
-      showToast(`请选择${LONGEST}秒以内的视频`)
-      return undefined
-    }
+  async function send(film: ChosenVideo): Promise<FilmInfo | undefined> {
     const hide = showLoading('视频上传中')
-    let videoId = ''
     try {
       const allowed = await permission('/api/v3/vod/uploadAuth?fileName=', film.name)
       if (!allowed) return undefined
       const [content, cover] = await Promise.all([film.path, film.thumbnail].map(contentOf))
       const renew = () => renewal(allowed.videoId)
-      if (await sendFilm(content!, cover!, allowed, renew, leaving.signal))
-        videoId = allowed.videoId
+      const isThere = await sendFilm(content!, cover!, allowed, renew, signal)
+      return isThere ? await preparedFilm(allowed.videoId, signal) : undefined
     } finally {
       hide()
     }
-    if (!videoId) showToast(leaving.signal.aborted ? '文件已暂停上传' : '文件上传失败')
-    return videoId ? getPlayInfo(videoId) : undefined
   }
+
+  return () =>
+    whileSending(page, async () => {
+      const film = await chooseVideo()
+      if (!film) return undefined
+      if (Math.floor(film.duration) > LONGEST) {
+        showToast(`请选择${LONGEST}秒以内的视频`)
+        return undefined
+      }
+      for (;;) {
+        const info = await send(film)
+        if (!info && signal.aborted) showToast('文件已暂停上传')
+        if (info || signal.aborted || !(await triesAgain(page))) return info
+      }
+    })
 }

@@ -1,7 +1,10 @@
-import { computed, ref } from 'vue'
-import { showLoading, showToast } from '@/kit/dialogs'
+import { computed, onScopeDispose, ref } from 'vue'
+import { dialogs, showLoading, showModal, showToast } from '@/kit/dialogs'
 import { chooseImage, type ChosenFile } from '@/kit/media'
+import { thisPage } from '@/kit/page'
+import { topPage, type Page } from '@/kit/pages'
 import { uploadFile } from '@/utils/request'
+import { countChosen, whileSending } from './chosenFiles'
 
 export interface Upload {
   id: number
@@ -26,12 +29,12 @@ const upload = (file?: ChosenFile, src = ''): Upload => ({
 const send = ({ path, name }: ChosenFile, onProgress?: (share: number) => void) =>
   uploadFile('/api/upload', path, { fileName: name, onProgress })
 
-/** Files on their way to the server, in the order in which they were chosen. */
+/** Files on their way to the server, in the order in which they were chosen. Forms wait for them. */
 export function useUploads() {
   const uploads = ref<Upload[]>([])
-  const isUploading = computed(() => uploads.value.some(({ src, hasFailed }) => !src && !hasFailed))
   /** The server's addresses of those that are there. */
   const addresses = computed(() => uploads.value.flatMap(({ src }) => src || []))
+  onScopeDispose(countChosen(thisPage(), () => uploads.value))
 
   async function start(upload: Upload): Promise<void> {
     Object.assign(upload, { progress: 0, hasFailed: false })
@@ -61,23 +64,49 @@ export function useUploads() {
     uploads.value = [...known.map((src) => upload(undefined, src)), ...others]
   }
 
-  return { uploads, isUploading, addresses, add, retry: start, remove, move, hold }
+  return { uploads, addresses, add, retry: start, remove, move, hold }
 }
 
 /**
- * Uploads files while the loading indicator shows. Answers the addresses of those that arrived, in
- * their order.
+ * Asks whether a file that did not arrive is tried again. Who lets it go knows that it is missing; who
+ * has left the page is only told. The question says it all: a toast would lie over it.
+ */
+export async function triesAgain(page: Page | undefined, reason = ''): Promise<boolean> {
+  if (page !== topPage()) return showToast('文件上传失败')
+  dialogs.notice = undefined
+  const { confirm } = await showModal({
+    title: '文件上传失败',
+    content: reason || '请检查网络后重试',
+    cancelText: '放弃',
+    confirmText: '重试',
+  })
+  return confirm
+}
+
+/**
+ * Uploads files while the loading indicator shows. Answers the addresses in their order, without those
+ * that did not arrive and that the user has let go.
  */
 export async function uploadFiles(files: ChosenFile[], notice = '上传中'): Promise<string[]> {
-  if (!files.length) return []
-  const hide = showLoading(notice)
-  const replies = await Promise.all(files.map((file) => send(file)))
-  hide()
-  // The request road keeps silent about a call that got no answer.
-  if (replies.some((reply) => !reply.ok && reply.code < 0)) showToast('文件上传失败')
-  return replies.flatMap((reply) => (reply.ok ? reply.data.src : []))
+  const page = topPage()
+  const addresses = new Map<ChosenFile, string>()
+  let reason = ''
+  const sendOne = async (file: ChosenFile) => {
+    const reply = await send(file)
+    if (reply.ok) addresses.set(file, reply.data.src)
+    else reason = reply.message
+  }
+  return whileSending(page, async () => {
+    while (addresses.size < files.length) {
+      const hide = showLoading(notice)
+      await Promise.all(files.filter((file) => !addresses.has(file)).map(sendOne))
+      hide()
+      if (addresses.size < files.length && !(await triesAgain(page, reason))) break
+    }
+    return files.flatMap((file) => addresses.get(file) ?? [])
+  })
 }
 
 /** Lets the user choose pictures and uploads them. */
-export const uploadPictures = async ({ count = 1, notice = '上传中' } = {}): Promise<string[]> =>
-  uploadFiles(await chooseImage({ count }), notice)
+export const uploadPictures = ({ count = 1, notice = '上传中' } = {}): Promise<string[]> =>
+  whileSending(topPage(), async () => uploadFiles(await chooseImage({ count }), notice))

@@ -42,6 +42,7 @@ test('林小满 is refused for a photo, reads why, takes a better one and passes
   await write(page, '请输入企业联系人', '林小满')
   await write(page, '请输入企业联系电话', '13800000001')
   await offline(page, '/api/upload', () => photograph(page, '上传营业执照'))
+  await press(page, '放弃')
   await offline(page, '/baiduAI/ocrBusinessLicense', () => photograph(page, '上传营业执照'))
   await photograph(page, '上传营业执照')
   await photograph(page, '法人身份人像面')
