@@ -11,6 +11,10 @@ export interface Token {
   uid?: number
   /** A token of the business side. */
   business?: boolean
+  /** The sign-in that a token of the business side was given to: it ends with it. */
+  by?: string
+  /** The phone that messages of this sign-in reach. */
+  equipmentCode?: string
 }
 
 export const tokens = table<Token>('tokens')
@@ -109,6 +113,10 @@ export const people = table<User>('people', ({ daysAgo }) => [
     listMerchant: [],
   })),
 ])
+
+/** Whoever has closed his account is still written to and answered, under no name of his own. */
+export const personOf = ({ rows }: Pick<Platform, 'rows'>, uid: number): User =>
+  rows(people).find(({ id }) => id === uid) ?? { id: uid, nickName: '已注销用户' }
 
 /** Those of the demo whom nobody signs in as: they stand for everybody else. */
 export const extras = ({ rows }: Pick<Platform, 'rows'>): User[] =>

@@ -91,7 +91,7 @@ export class Platform {
     this.lookedAt.add(of.name)
     if (of.daily) this.dailyTables.add(of.name)
     if (of.settings) this.settings.add(of.name)
-    const demo = of.demo(this)
+    const demo = this.demoRows(of)
     const idOf = (row: unknown) => (row as { id?: unknown }).id
     const kept = of.settings ? undefined : this.rowsByTable[of.name]
     if (kept) {
@@ -99,6 +99,18 @@ export class Platform {
       kept.push(...demo.filter((row) => idOf(row) && !known.includes(idOf(row))))
     } else this.rowsByTable[of.name] = demo
     this.given[of.name] = demo.map(idOf)
+  }
+
+  /** Some are made from what their people are called; nothing new is told of who has left since. */
+  private demoRows<T>(of: Table<T>): T[] {
+    if (of.name === people.name) return of.demo(this)
+    const here = this.rows(people)
+    const left = people.demo(this).filter(({ id }) => !here.some((person) => person.id === id))
+    if (!left.length) return of.demo(this)
+    const rows = (asked: Table<unknown>) =>
+      asked.name === people.name ? [...here, ...left] : this.rows(asked)
+    const before: Platform = Object.create(this, { rows: { value: rows } })
+    return of.demo(before).filter((row) => !left.some(({ id }) => id === of.ownerOf?.(row)))
   }
 
   newId = (): number => ++this.lastId

@@ -11,6 +11,8 @@ export interface Table<T> {
   daily: boolean
   /** Set up by the demo alone: nothing of it outlives a restart. */
   settings: boolean
+  /** Whose a row is, in a table that tells of single people: it goes when he closes his account. */
+  ownerOf?(row: T): unknown
 }
 
 export function table<T>(

@@ -140,8 +140,13 @@ export default area(({ get, post }) => {
     if (isAboutMember(call, data.id)) return saveMember(call)
     for (const field of PROFILE) if (field in data) user[field] = text(field)
   })
-  post('/api/equipmentCode/save', ({ user, rows, text }) => {
+  post('/api/equipmentCode/save', ({ user, rows, text, request }) => {
     const equipmentCode = text('equipmentCode')
+    const sent = request.headers.get('authorityToken')
+    Object.assign(
+      rows(tokens).find(({ token }) => token === sent)!,
+      { equipmentCode },
+    )
     const known = rows(pushDevices).find((device) => device.equipmentCode === equipmentCode)
     if (known) known.uid = user.id
     else rows(pushDevices).push({ uid: user.id, equipmentCode })

@@ -1,26 +1,78 @@
+import { same } from '@/rules/loose'
 import { people, tokens } from '../../people'
-import { area, type Call } from '../../platform'
-import { messagingAccounts } from '../../tables/account/accounts'
+import { area, type Call, type Platform } from '../../platform'
+import type { Table } from '../../table'
+import { messagingAccounts, pushDevices } from '../../tables/account/accounts'
 import { addresses } from '../../tables/account/addresses'
+import { companies } from '../../tables/account/companies'
+import { pushSwitches } from '../../tables/account/pushSwitches'
 import { relatives } from '../../tables/account/relatives'
+import { reminders } from '../../tables/activity/activities'
+import { enlists, participants } from '../../tables/course/contests'
+import { payCodes } from '../../tables/loyalty/payCodes'
+import { cards } from '../../tables/material/cards'
+import { memberNotes } from '../../tables/member/members'
+import { memberships } from '../../tables/member/memberships'
+import { favourites, footprints } from '../../tables/product/favourites'
+import { applications, customerNotes } from '../../tables/promotion/distribution'
+import { settlementCards, withdrawals } from '../../tables/promotion/withdrawals'
+import { certifications } from '../../tables/store/certifications'
+
+/** What tells of one person alone goes with him; orders stay with their stores, posts with their readers. */
+const owned: Table<{ uid?: number }>[] = [
+  tokens,
+  messagingAccounts,
+  pushDevices,
+  pushSwitches,
+  addresses,
+  relatives,
+  companies,
+  participants,
+  enlists,
+  payCodes,
+  memberNotes,
+  memberships,
+  customerNotes,
+  applications,
+  favourites,
+  footprints,
+  reminders,
+]
+for (const table of owned) table.ownerOf = ({ uid }) => uid
+cards.ownerOf = ({ userId }) => userId
+certifications.ownerOf = ({ bindType, bindId }) => same(bindType, 1000) && Number(bindId)
 
 const without = <T>(rows: T[], isGone: (row: T) => boolean) =>
   void rows.splice(0, rows.length, ...rows.filter((row) => !isGone(row)))
 
-/** Signing out ends the one token that was sent. */
+/** Signing out ends the token that was sent, and what was given to it. */
 function endToken({ rows, request }: Call) {
   const sent = request.headers.get('authorityToken')
-  without(rows(tokens), ({ token }) => token === sent)
+  const ended = rows(tokens).find(({ token }) => token === sent)
+  without(rows(pushDevices), ({ equipmentCode }) => equipmentCode === ended?.equipmentCode)
+  without(rows(tokens), ({ token, by }) => token === sent || by === sent)
 }
 
-export default area(({ post }) => {
+/** A bank card is needed until what its owner has asked for is paid out. */
+function dropBankCards({ rows }: Platform) {
+  const isHere = (uid: number) => rows(people).some(({ id }) => id === uid)
+  const isAwaited = (uid: number) =>
+    rows(withdrawals).some((row) => row.uid === uid && row.state === 1)
+  without(rows(settlementCards), ({ uid }) => !isHere(uid) && !isAwaited(uid))
+}
+
+export default area(({ post, platform }) => {
   post('/api/logout', (call) => call.visitor && endToken(call))
 
-  /** Closing an account frees its phone and removes what it says of people; orders stay with their stores. */
+  /** Closing an account frees its phone. */
   post('/api/cancellation', ({ rows, user }) => {
-    const { id } = user
-    for (const table of [tokens, messagingAccounts, addresses, relatives])
-      without<{ uid?: number }>(rows(table as typeof tokens), ({ uid }) => uid === id)
-    without(rows(people), (person) => person.id === id)
+    const drop = <T>(table: Table<T>) =>
+      without(rows(table), (row) => table.ownerOf?.(row) === user.id)
+    owned.forEach(drop)
+    drop(cards)
+    drop(certifications)
+    without(rows(people), ({ id }) => id === user.id)
+    dropBankCards(platform)
   })
+  platform.chores.push(dropBankCards)
 })

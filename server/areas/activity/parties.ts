@@ -3,7 +3,7 @@ import { activities } from '@/rules/activity/activities'
 import { same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
 import { orderStates } from '@/rules/order/order'
-import { extras, people } from '../../people'
+import { extras, personOf } from '../../people'
 import { area, type Call, type Platform } from '../../platform'
 import { refuse } from '../../table'
 import { GROUP_SIZE, offers, running, type Offer } from '../../tables/activity/activities'
@@ -183,8 +183,7 @@ const strangers = (platform: Platform, known: number[]): number[] =>
     .map(({ id }) => id)
     .filter((id) => !known.includes(id))
 
-const titleOf = ({ rows }: Platform, uid: number) =>
-  rows(people).find(({ id }) => id === uid)?.nickName
+const titleOf = (platform: Platform, uid: number) => personOf(platform, uid).nickName
 
 /** Nobody at the desk has to find two friends: these join, or stay away until it is over. */
 const groupFriends = (platform: Platform) =>

@@ -1,6 +1,6 @@
 import { same, type Code } from '@/rules/loose'
 import { readFields, text } from '../../fields'
-import { people } from '../../people'
+import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { follows, metresTo, placeSent, shownTeam, standpoint } from '../../tables/community/shown'
@@ -50,7 +50,7 @@ export default area(({ get, post, put, once, platform }) => {
     const { id } = found(call, call.data.userGroupId)
     const members = call.rows(teamMembers).filter(({ teamId }) => teamId === id)
     const list = call.page(members).map(({ id, uid }) => {
-      const { nickName, avatar } = call.rows(people).find((person) => person.id === uid) ?? {}
+      const { nickName, avatar } = personOf(call, uid)
       return { id, uid, nickName, avatar, isFollow: follows(call, uid) ? 1 : 0 }
     })
     return { list, total: members.length }

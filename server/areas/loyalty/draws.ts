@@ -1,7 +1,7 @@
 import type { DrawGuest, OwnDraw } from '@/records/draw'
 import { isOn } from '@/rules/loose'
 import { NO_PRIZE } from '@/rules/loyalty/draws'
-import { people } from '../../people'
+import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { addresses } from '../../tables/account/addresses'
@@ -56,9 +56,9 @@ export default area(({ get, post, platform }) => {
       .filter((row) => !isOn(call.data.isWin) || (isOpen && isWon(call, row)))
       .toReversed()
     const list = all.map((row): DrawGuest => {
-      const guest = call.rows(people).find(({ id }) => id === row.uid)
+      const guest = personOf(call, row.uid)
       const prizeName = isOpen ? prizeOf(call, row).title : undefined
-      return { uid: row.uid, avatar: guest?.avatar, nickName: guest?.nickName, prizeName }
+      return { uid: row.uid, avatar: guest.avatar, nickName: guest.nickName, prizeName }
     })
     return { list: call.data.limit ? call.page(list) : list, total: list.length }
   })

@@ -1,6 +1,6 @@
 import type { CardGroup, CardItem, CardVisit } from '@/records/serviceCard'
 import { same } from '@/rules/loose'
-import { people } from '../../people'
+import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { cardUses, redeemUse, stateOfUse, type CardUse } from '../../tables/loyalty/serviceCards'
@@ -73,7 +73,7 @@ export default area(({ get, once, platform }) => {
     Object.assign(use, { uid: call.user.id, offeredAt: undefined })
   })
 
-  const nameOf = (uid: number) => platform.rows(people).find(({ id }) => id === uid)?.nickName
+  const nameOf = (uid: number) => personOf(platform, uid).nickName
   platform.roles.push({
     title: '服务次卡',
     rows: ({ rows }) =>

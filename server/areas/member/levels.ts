@@ -1,7 +1,7 @@
 import type { LevelOrder } from '@/records/member'
 import { same } from '@/rules/loose'
 import { yuan, cents } from '@/rules/money'
-import { people } from '../../people'
+import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { OUTSIDE } from '../../table'
 import { codePicture } from '../../tables/codes'
@@ -25,7 +25,7 @@ function levelOrderRecord(call: Call, order: KeptLevelOrder): LevelOrder {
   const { rows, platform } = call
   const strategy = strategyOf(call, order.strategyId)
   const level = rows(levels).find(({ id }) => id === strategy.levelId)!
-  const { avatar, realName, nickName } = rows(people).find(({ id }) => id === order.uid)!
+  const { avatar, realName, nickName } = personOf(call, order.uid)
   return {
     id: order.id,
     createDate: order.createdAt,

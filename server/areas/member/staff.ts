@@ -66,7 +66,8 @@ export default area(({ get, post }) => {
     const { rows, user, newId } = call
     if (!isStaff(call)) refuse('您还没有商家身份')
     const token = `business-${newId()}-${crypto.randomUUID()}`
-    rows(tokens).push({ token, uid: user.id, business: true })
+    const by = call.request.headers.get('authorityToken') ?? undefined
+    rows(tokens).push({ token, uid: user.id, business: true, by })
     return { authToken: token }
   })
 

@@ -2,7 +2,7 @@ import { same } from '@/rules/loose'
 import { getUserFrom } from '@/rules/member/codes'
 import { cents, yuan } from '@/rules/money'
 import { readFields, text } from '../../fields'
-import { people } from '../../people'
+import { people, personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { arrivals } from '../../tables/account/accounts'
@@ -143,7 +143,7 @@ export default area(({ get, post, platform }) => {
   })
 
   const shown = (call: Call, { order, money, state }: Earning) => {
-    const buyer = call.rows(people).find(({ id }) => id === order.uid)
+    const buyer = personOf(call, order.uid)
     return {
       orderId: order.id,
       orderMoney: order.money,
@@ -151,10 +151,10 @@ export default area(({ get, post, platform }) => {
       updateDate: order.createDate,
       money: yuan(money),
       state,
-      avatar: buyer?.avatar,
-      createAvatar: buyer?.avatar,
-      createName: buyer?.nickName,
-      nickName: buyer?.nickName,
+      avatar: buyer.avatar,
+      createAvatar: buyer.avatar,
+      createName: buyer.nickName,
+      nickName: buyer.nickName,
       productList: order.products.map(({ title }) => ({ title })),
       products: JSON.stringify(order.products.map(({ title }) => ({ productName: title }))),
     }

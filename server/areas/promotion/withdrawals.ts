@@ -1,7 +1,7 @@
 import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { readFields, text } from '../../fields'
-import { people } from '../../people'
+import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { configuration } from '../../tables/config'
@@ -63,7 +63,7 @@ export default area(({ get, post, once, platform }) => {
       rows(withdrawals)
         .filter(({ state }) => state === 1)
         .map((row) => ({
-          text: `${rows(people).find(({ id }) => id === row.uid)?.nickName} 提现${yuan(row.money)}元`,
+          text: `${personOf({ rows }, row.uid).nickName} 提现${yuan(row.money)}元`,
           steps: {
             打款: () => void (row.state = 2),
             拒绝: () => Object.assign(row, { state: 3, reason: '银行卡信息与实名信息不符' }),

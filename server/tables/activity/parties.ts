@@ -2,7 +2,7 @@ import type { Leader, Member, Party } from '@/records/party'
 import { activities } from '@/rules/activity/activities'
 import { same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
-import { people } from '../../people'
+import { personOf } from '../../people'
 import type { Call, Platform } from '../../platform'
 import type { Offer } from './activities'
 import { bargains, isGoingOn, leftToCut, type Bargain } from './bargains'
@@ -11,8 +11,8 @@ import { groups, isForming, type Group } from './groups'
 /** Groups and bargains as customers read them. */
 
 function memberOf({ rows }: Pick<Platform, 'rows'>, uid: number): Member {
-  const person = rows(people).find(({ id }) => id === uid)
-  return { userId: uid, uavatar: person?.avatar, unickName: person?.nickName }
+  const { avatar, nickName } = personOf({ rows }, uid)
+  return { userId: uid, uavatar: avatar, unickName: nickName }
 }
 
 export function groupRecord(platform: Pick<Platform, 'rows'>, group: Group): Party {

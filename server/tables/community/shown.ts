@@ -1,6 +1,6 @@
 import type { Author, Poll, Post, PostComment, Team, Topic } from '@/records/post'
 import { distance } from '../../earth'
-import { people } from '../../people'
+import { people, personOf } from '../../people'
 import { dateText, type Call } from '../../platform'
 import { deeds } from '../material/deeds'
 import { memberships } from '../member/memberships'
@@ -35,7 +35,7 @@ function ago(writtenAt: number, now: number): string {
 }
 
 export function shownAuthor({ rows, now }: Call, uid: number): Author {
-  const { avatar, nickName = '' } = rows(people).find(({ id }) => id === uid) ?? {}
+  const { avatar, nickName = '' } = personOf({ rows }, uid)
   const [provinceName, cityName] = homes[uid] ?? []
   const membership = rows(memberships).find((each) => each.uid === uid)
   const isMember = !!membership && membership.expireTime > dateText(now)

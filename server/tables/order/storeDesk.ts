@@ -5,7 +5,7 @@ import { refundStates as R } from '@/rules/order/afterSale'
 import { orderStates as S } from '@/rules/order/order'
 import { offeredSteps } from '@/rules/order/storeOrder'
 import { orderTypes as T } from '@/rules/orderTypes'
-import { people } from '../../people'
+import { personOf } from '../../people'
 import type { Call, Platform } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores, isStaff } from '../member/staff'
@@ -59,9 +59,9 @@ const kinds: Record<number, string> = {
   [T.packaging]: '包装定制',
 }
 
-function customer({ rows }: Pick<Platform, 'rows'>, uid: number) {
-  const person = rows(people).find(({ id }) => id === uid)
-  return { uid, avatar: person?.avatar, nickName: person?.nickName }
+function customer(records: Pick<Platform, 'rows'>, uid: number) {
+  const { avatar, nickName } = personOf(records, uid)
+  return { uid, avatar, nickName }
 }
 
 export const orderRow = (order: KeptOrder, call: Call): StoreOrder => ({

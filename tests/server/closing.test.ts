@@ -1,0 +1,82 @@
+import { expect, test, vi } from 'vitest'
+import { createPlatform } from '@server/index'
+import { tokens } from '@server/people'
+import type { Post } from '@/records/post'
+import { participants } from '@server/tables/course/contests'
+import { payCodes } from '@server/tables/loyalty/payCodes'
+import { cards } from '@server/tables/material/cards'
+import { memberNotes } from '@server/tables/member/members'
+import { settlementCards, withdrawals } from '@server/tables/promotion/withdrawals'
+import { certifications } from '@server/tables/store/certifications'
+import { play } from '../support/backstage'
+import { ask } from './client'
+
+/** What anybody may read: none of it falls over. */
+async function fallen(platform: ReturnType<typeof createPlatform>): Promise<string[]> {
+  platform.rows(tokens).push({ token: 'manager', uid: 1005, business: true })
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const found = []
+  for (const name of platform.servedNames.filter((each) => each.startsWith('GET'))) {
+    const path = name.split(' ')[1]!
+    const { status } = await platform.fetch(
+      new Request(`http://127.0.0.1${path}`, { headers: { authorityToken: 'manager' } }),
+    )
+    if (status === 500) found.push(`${path}: ${log.mock.calls.at(-1)?.[1]}`)
+  }
+  log.mockRestore()
+  return found
+}
+
+test.each([1001, 1002, 1003, 1004])(
+  'the others go on when %i has closed his account, also after a restart',
+  async (person) => {
+    const { platform, send } = ask(person)
+    expect((await send('/api/cancellation')).code).toBe(0)
+    expect(await fallen(platform)).toEqual([])
+    const later = createPlatform({ saved: structuredClone(platform.state()) })
+    expect(await fallen(later)).toEqual([])
+    expect(later.rows(participants).some(({ uid }) => uid === person)).toBe(false)
+  },
+)
+
+test('who has closed his account is read on without a name and a badge', async () => {
+  const { platform, send, get } = ask(1003)
+  await send('/api/cancellation')
+  platform.rows(tokens).push({ token: 'known' })
+  const { list } = await get<{ list: Post[] }>('/api/v3/moments/page', { limit: 100 })
+  const hers = list.find(({ userDTO }) => userDTO.id === 1003)
+  expect(hers?.userDTO).toMatchObject({ nickName: '已注销用户', levelGrade: 0 })
+})
+
+test('an account takes along what tells of its owner, but for the bank card that money waits for', async () => {
+  const { platform, send, get } = ask(1004)
+  await get('/api/v3/payment/user/info')
+  platform.rows(memberNotes).push({ uid: 1004, remarks: '很会讲价' })
+  platform.rows(withdrawals).push({
+    ...platform.rows(withdrawals).find(({ uid }) => uid === 1004)!,
+    id: 1,
+    state: 1,
+  })
+  await send('/api/cancellation')
+  const left = () =>
+    JSON.stringify(
+      [cards, payCodes, memberNotes, participants, certifications, settlementCards].map((table) =>
+        platform.rows<object>(table).filter((row) => /陈立|1004/.test(JSON.stringify(row))),
+      ),
+    )
+  expect(JSON.parse(left())).toMatchObject([[], [], [], [], [], [{ uid: 1004 }]])
+  play(platform, '已注销用户 提现', '打款')
+  await get('/api/aboutAs')
+  expect(JSON.parse(left())).toEqual([[], [], [], [], [], []])
+})
+
+test('signing out ends this sign-in, and what was given to it for a business; no other one', async () => {
+  const { platform, send } = ask(1002)
+  platform.rows(tokens).push({ token: 'tablet', uid: 1002 })
+  await send('/api/v3/switch/account')
+  expect(platform.rows(tokens).filter(({ uid }) => uid === 1002)).toHaveLength(3)
+  await send('/api/logout')
+  expect(platform.rows(tokens).filter(({ uid }) => uid === 1002)).toEqual([
+    { token: 'tablet', uid: 1002 },
+  ])
+})
