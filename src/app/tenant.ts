@@ -2,7 +2,7 @@ import { same } from '@/rules/loose'
 import {
   currentTenant,
   currentUser,
-  forget,
+  forgetTenant,
   forgetVisitorTokens,
   setStorage,
 } from '@/utils/request'
@@ -17,7 +17,7 @@ import { askTenant } from './launch'
 export function switchTenant(appId: unknown): boolean {
   if (typeof appId !== 'string' || !/^\w{15}$/.test(appId) || appId === currentTenant())
     return false
-  forget('tenant', 'role')
+  forgetTenant()
   forgetVisitorTokens()
   forgetConfig()
   setStorage('appId', appId)

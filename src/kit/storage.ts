@@ -39,6 +39,8 @@ export function removeStored(key: string): void {
   storage()?.removeItem(key)
 }
 
+export const storedKeys = (): string[] => [...memory.keys(), ...Object.keys(storage() ?? {})]
+
 export function clearStored(): void {
   memory.clear()
   storage()?.clear()

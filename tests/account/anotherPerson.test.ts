@@ -63,7 +63,14 @@ test.each([
 
 test('who leaves his account takes everything along, and the next one starts as a visitor does', async () => {
   const platform = await openOrders(1001)
+  setStorage('settleFormData_12_1001', '{"cardNo":"330106199205180027"}')
+  writeStored('imUserInfo_mv_1004', { nickName: '陈立' })
   leaveAccount()
+  // What is left is the phone's and the tenant's.
+  const staying = ['appId', 'areaList', 'chatService', 'configRes', 'isVideoScene', 'tabList']
+  expect(['deviceId', ...staying.map((key) => `prd_${key}`)]).toEqual(
+    expect.arrayContaining(Object.keys(localStorage)),
+  )
   expect([routes(), currentUser(), belongings()]).toEqual([[ORDERS], undefined, ['', '', '', '']])
   navigateTo('/product/search/search')
   keepUser(platform.rows(people).find(({ id }) => id === 1003)!)

@@ -8,9 +8,11 @@ import { navigateTo, topPage } from '@/kit/pages'
 import { currentUser } from '@/utils/request'
 import {
   answer,
+  connect,
   fault,
   openApp,
   route,
+  routes,
   seen,
   sees,
   settled,
@@ -50,6 +52,8 @@ describe('the profile', () => {
     await answer('confirm')
     expect(currentUser()).toBeUndefined()
     expect(platform.rows(tokens).some(({ uid }) => uid === 1001)).toBe(false)
+    await vi.waitFor(() => expect(routes()).toEqual(['pages/user/user']), { timeout: 3000 })
+    await sees('登录')
 
     await openApp({ route: '/mine/set/index', user: 1001, platform })
     await tap('注销账号')
@@ -61,6 +65,34 @@ describe('the profile', () => {
       expect(platform.rows<{ uid: number }>(table).some(({ uid }) => uid === 1001)).toBe(false)
     expect(platform.rows(people).some(({ id }) => id === 1001)).toBe(false)
   })
+})
+
+test.each([
+  ['退出登录', '退出成功', 'pages/user/user'],
+  ['注销账号', '登录已失效，注销账号请重新登录', 'pages/index/index'],
+])('%s with a sign-in that has ended asks for no other one', async (button, says, ends) => {
+  const platform = await openApp({ route: '/mine/set/index', user: 1001 })
+  platform.rows(tokens).length = 0
+  await tap(button)
+  await answer('confirm')
+  expect([toast(), currentUser()]).toEqual([says, undefined])
+  await vi.waitFor(() => expect(routes()).toEqual([ends]), { timeout: 3000 })
+})
+
+test('an account whose closing was never confirmed is known to be closed at the next try', async () => {
+  const platform = await openApp({ route: '/mine/set/index', user: 1001 })
+  const answering = globalThis.fetch
+  vi.stubGlobal('fetch', async (address: string, options?: RequestInit) => {
+    const reply = await answering(address, options)
+    return address.includes('/cancellation') ? Promise.reject(new TypeError('offline')) : reply
+  })
+  await tap('注销账号')
+  await answer('confirm')
+  expect(toast()).toBe('网络不给力，请稍后重试')
+  connect(platform)
+  await tap('注销账号')
+  await answer('confirm')
+  expect(toast()).toBe('账号已注销')
 })
 
 describe('family members', () => {

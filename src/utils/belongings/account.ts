@@ -1,6 +1,7 @@
 import type { Belongings } from '../request/belongings'
 
 export default {
-  person: ['imToken', 'myUsername', 'loctionAddressMap', 'REDIRECT_URL', 'signInFrom'],
+  // Chats and the device keep their keys without the environment's name.
+  phone: ['appId', 'configRes', 'areaList', 'deviceId', 'pushCid', 'scene', 'isVideoScene'],
   tenant: ['chatService', 'tmplIds'],
 } satisfies Belongings

@@ -1,5 +1,5 @@
 import type { Belongings } from '../request/belongings'
 
 export default {
-  tenant: ['distribution'],
+  personAtTenant: ['distribution'],
 } satisfies Belongings

@@ -1,7 +1,7 @@
 import type { Belongings } from '../request/belongings'
 
 export default {
-  person: ['MERCHANT', 'smallShop', 'user_merchantId'],
   role: ['manage_merchant', 'cwSetDefaultConfig'],
-  tenant: ['MERCHANT', 'smallShop', 'user_merchantId', 'defaultMerchant'],
+  tenant: ['defaultMerchant'],
+  personAtTenant: ['MERCHANT', 'smallShop', 'user_merchantId'],
 } satisfies Belongings

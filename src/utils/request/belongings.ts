@@ -1,29 +1,37 @@
-import { removeStored } from '@/kit/storage'
-import { removeStorage } from './storage'
+import { removeStored, storedKeys } from '@/kit/storage'
+import { removeStorage, storedAs } from './storage'
 
-/** Stored keys of a domain, by whose they are. What belongs to nobody stays for ever. */
+/**
+ * Stored keys of a domain, by whose they are. What no domain names is his who is signed in, drafts
+ * under keys of their own, too: it goes with him.
+ */
 export interface Belongings {
-  /** His who is signed in: the next person finds nothing of it. */
-  person?: string[]
-  /** What he may do for a business, and what he does there. */
+  /** The phone's own: it tells nothing of anybody, and stays for ever. */
+  phone?: string[]
+  /** What he may do for a business, and what he does there: it goes with every sign-out. */
   role?: string[]
+  /** It stays for the tenant's next customer. */
   tenant?: string[]
+  /** What he has chosen at this tenant: it goes with either of them. */
+  personAtTenant?: string[]
   /** What else ends with him. */
   whenPersonGoes?: () => void
 }
 
-const domains = import.meta.glob<{ default: Belongings }>('../belongings/*.ts', { eager: true })
+const domains = Object.values(
+  import.meta.glob<{ default: Belongings }>('../belongings/*.ts', { eager: true }),
+).map((domain) => domain.default)
 
-/** Forgets all that is stored of these. Chats keep their keys without the environment's name. */
-export function forget(...owners: ('person' | 'role' | 'tenant')[]): void {
-  if (owners.includes('person')) {
-    for (const { default: of } of Object.values(domains)) of.whenPersonGoes?.()
-  }
-  const keys = Object.values(domains).flatMap(({ default: of }) =>
-    owners.flatMap((owner) => of[owner] ?? []),
-  )
-  for (const key of keys) {
-    removeStorage(key)
-    removeStored(key)
-  }
+const keysOf = (...owners: ('phone' | 'role' | 'tenant' | 'personAtTenant')[]): string[] =>
+  domains.flatMap((domain) => owners.flatMap((owner) => domain[owner] ?? []))
+
+export const forgetRole = (): void => keysOf('role').forEach(removeStorage)
+export const forgetTenant = (): void =>
+  keysOf('role', 'tenant', 'personAtTenant').forEach(removeStorage)
+
+/** Nothing that is stored tells of the former person any more. */
+export function forgetPerson(): void {
+  for (const { whenPersonGoes } of domains) whenPersonGoes?.()
+  const staying = new Set(keysOf('phone', 'tenant').flatMap((key) => [key, storedAs(key)]))
+  for (const key of storedKeys()) if (!staying.has(key)) removeStored(key)
 }

@@ -206,6 +206,8 @@ async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
   const hide = cover(loading, page)
   const reply = await exchange<T>(call, token.data)
   hide?.()
+  // Somebody has signed in meanwhile: this answer was a visitor's.
+  if (method === 'GET' && !person && currentUser()?.id) return send(call)
   if (reply.ok) return reply
   if (!isRejected(reply.code)) {
     if (!isSilent) showToast(reply.message)
@@ -218,6 +220,23 @@ async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
   // that he comes back to is not empty.
   const isAskedAgain = method === 'GET' && (!!person || (await signInEnds()))
   return isAskedAgain ? send(call) : reply
+}
+
+/**
+ * The last call of a sign-in, which signs out or closes the account: nobody is sent to sign in by it. A
+ * token that is refused has ended before.
+ */
+export async function endSignIn(path: string): Promise<'done' | 'hadEnded' | 'failed'> {
+  const token = await tokenFor('AUTH_TOKEN')
+  if (!token.ok) return 'failed'
+  const hide = cover(true, topPage())
+  const reply = await exchange({ method: 'POST', path }, token.data)
+  hide?.()
+  if (reply.ok) return 'done'
+  if (isRejected(reply.code)) return 'hadEnded'
+  showToast(reply.message)
+  endsInSilence(reply)
+  return 'failed'
 }
 
 const by =

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import {
   closeOthers,
   navigateTo,
@@ -12,7 +12,7 @@ import {
 } from '@/kit/pages'
 import type { User } from '@/records/user'
 import { isOn, same } from '@/rules/loose'
-import { forget } from './belongings'
+import { forgetPerson, forgetRole } from './belongings'
 import { environment } from './environment'
 import { getStorage, removeStorage, setStorage } from './storage'
 
@@ -30,7 +30,7 @@ export const currentUser = (): User | undefined => getStorage<User | ''>('userIn
 export function signOut(): void {
   dropUser()
   removeStorage('AUTH_TOKEN')
-  forget('role')
+  forgetRole()
 }
 
 function dropUser(): void {
@@ -39,18 +39,23 @@ function dropUser(): void {
   removeStorage('userInfos')
 }
 
+/** Counts how often somebody has come: what was read before may be another's, or nobody's. */
+export const signIns = shallowRef(0)
+
 /** Keeps who has signed in. */
 export function keepUser(user: User): void {
   const before = currentUser()
+  const token = user.token || getStorage('AUTH_TOKEN')
   // An account without a phone may turn out to be another one of the same person.
   const former = before ? !isOn(before.isTmpAccount) && before.id : getStorage('formerUser')
   const isAnother = !!former && !same(former, user.id)
-  if (isAnother) forgetPerson()
-  else if (before?.id !== user.id) forget('role')
+  if (isAnother) clearAway()
+  else if (before?.id !== user.id) forgetRole()
   asked = undefined
   removeStorage('formerUser')
   setStorage('userInfos', user)
-  if (user.token) setStorage('AUTH_TOKEN', user.token)
+  if (token) setStorage('AUTH_TOKEN', token)
+  if (before?.id !== user.id) signIns.value++
   const page = topPage()
   // He may have signed in on a page that still speaks of the former one.
   if (isAnother && page && !SIGN_IN_PAGES.includes(page.route))
@@ -59,15 +64,15 @@ export function keepUser(user: User): void {
 
 /** The user leaves his account for good. The page that he does it on has nothing below it any more. */
 export function leaveAccount(): void {
+  clearAway()
   signOut()
   removeStorage('formerUser')
-  forgetPerson()
 }
 
-/** Another person is here now: nothing stays of the former one, neither stored nor on a page. */
-function forgetPerson(): void {
-  forget('person', 'role')
+/** Nothing stays of who was here, neither on a page nor stored; pages that close may store something. */
+function clearAway(): void {
   closeOthers()
+  forgetPerson()
 }
 
 /** The sign-in page that was opened last, and the page whose user was asked to sign in. */

@@ -1,5 +1,0 @@
-import type { Belongings } from '../request/belongings'
-
-export default {
-  person: ['HISTORYS', 'mergeProduct'],
-} satisfies Belongings
