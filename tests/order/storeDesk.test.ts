@@ -9,8 +9,10 @@ import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import type { AfterSale } from '@/records/afterSale'
 import type { Order, Shipment } from '@/records/order'
+import type { StoreFigures } from '@/records/storeOrder'
 import { refundHintText, storeRefundSteps } from '@/rules/order/storeAfterSale'
 import { getShowOrderBtn, splitProblem, type ShippingRights } from '@/rules/order/storeOrder'
+import { getRequest, postRequest } from '@/utils/request'
 import {
   answer,
   dialog,
@@ -159,6 +161,27 @@ test('the list knows what waits; what its buyer wants his money back for stays i
   await tap('待发货')
   await sees('发货出库')
   expect(screen().queryByLabelText('订单5008')).toBeNull()
+})
+
+test.each([20, 27, 8])('nothing leaves the store in state %i', async (state) => {
+  const platform = createPlatform()
+  const kept = order(platform, 5002)
+  const search = '/merchant/search?searchValue=5002'
+  await openApp({ route: search, user: 1005, platform })
+  await sees('发货出库')
+  const toShip = async () => {
+    const reply = await getRequest<StoreFigures>('/api/order/statistics')
+    return reply.ok && reply.data.t3
+  }
+  const before = await toShip()
+  kept.state = state
+  expect(await toShip()).toBe(Number(before) - 1)
+  const sent = { id: 5002, mode: 2, express: '四方物流', expressNo: 'SF1' }
+  expect((await postRequest('/api/order/confirm', sent)).ok).toBe(false)
+  expect([kept.state, kept.deliverList![0]!.state]).toEqual([state, 1])
+  await openApp({ route: search, user: 1005, platform })
+  await sees('总计')
+  expect(seen()).not.toContain('发货出库')
 })
 
 test('strangers to a store neither read nor ship its orders', async () => {

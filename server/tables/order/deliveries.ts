@@ -1,6 +1,7 @@
 import { COURIER, PICKUP, wayName } from '@/rules/delivery'
 import { same } from '@/rules/loose'
 import { orderStates as S } from '@/rules/order/order'
+import { isWithStore } from '@/rules/order/storeOrder'
 import type { Role } from '../../backstage'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
@@ -32,8 +33,12 @@ export function follow(order: KeptOrder): void {
 export type Carriage =
   { express: string; expressNo: string } | { deliveryUserName: string; deliveryUserPhone: string }
 
-/** Nothing leaves the store while its group is not complete, or while its buyer wants his money back. */
+/**
+ * Nothing leaves the store before a doctor has prescribed it, while its group is not complete, once its
+ * order is called off, or while its buyer wants his money back.
+ */
 function refuseHeld(platform: Platform, order: KeptOrder, part: KeptShipment): void {
+  if (!isWithStore(order)) refuse('该订单的处方尚未通过，或订单已结束，不能发货')
   if (waitsForGroup(order, platform)) refuse('该订单还没有成团，暂不能发货')
   if (isBeingRefunded(order, part, platform)) refuse('商品正在售后处理中，请先处理售后')
 }
@@ -107,8 +112,8 @@ export function finish(order: KeptOrder, parts: KeptShipment[]): void {
 
 /** The store gives goods over the counter, or serves what was bought: once, and to nobody who wants his money back. */
 export function handOver(platform: Platform, order: KeptOrder, parts: KeptShipment[]): void {
-  const isOpen = order.state === S.paid || order.state === S.ready || order.state === S.shipped
-  if (!parts.length || !isOpen || !parts.every(isWaiting)) refuse('该订单已核销或不能核销')
+  if (!parts.length || !isWithStore(order) || !parts.every(isWaiting))
+    refuse('该订单已核销或不能核销')
   for (const part of parts) {
     if (!same(part.mode, PICKUP)) refuse('该商品由快递配送，不能核销')
     refuseHeld(platform, order, part)

@@ -7,6 +7,7 @@ import { cents, yuan } from '@/rules/money'
 import { isVoid, refundStates } from '@/rules/order/afterSale'
 import { isPartlyPaid, orderStates as S, restOf } from '@/rules/order/order'
 import { refundable, wholePayment } from '@/rules/order/refund'
+import { isWithStore } from '@/rules/order/storeOrder'
 import { dateText, type Platform } from '../../platform'
 import { groupOf } from '../activity/groups'
 import { products, type ShopProduct } from '../product/products'
@@ -84,7 +85,11 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
   const deliverList = kept.deliverList?.map((part) => ({
     ...shipmentRecord(part, kept, requests),
     isTimely:
-      waitsForGroup(kept, { rows }) || isBeingRefunded(kept, part, { rows }) ? undefined : 0,
+      isWithStore(kept) &&
+      !waitsForGroup(kept, { rows }) &&
+      !isBeingRefunded(kept, part, { rows })
+        ? 0
+        : undefined,
   }))
   const isOpen = deliverList?.some(({ isRefundStock }) => isRefundStock)
   return {

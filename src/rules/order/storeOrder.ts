@@ -61,6 +61,10 @@ export function getShowOrderBtn(step: StoreStep, row: Row, rights?: ShippingRigh
   )
 }
 
+/** Paid and not over: it neither waits for a doctor nor was it called off. */
+export const isWithStore = ({ state }: Pick<Order, 'state'>): boolean =>
+  state >= S.paid && state < S.completed
+
 /** Goods are handed over, and codes verified, while the order is paid and not yet on its way. */
 export const isAtCounter = ({ state }: Pick<Order, 'state'>): boolean =>
   state === S.paid || state === S.ready
@@ -70,7 +74,7 @@ export const offeredSteps = (
   row: Row & Pick<Order, 'state'>,
   rights?: ShippingRights,
 ): Record<StoreStep, boolean> => ({
-  fh: getShowOrderBtn('fh', row, rights),
+  fh: isWithStore(row) && getShowOrderBtn('fh', row, rights),
   zt: isAtCounter(row) && getShowOrderBtn('zt', row, rights),
   hx: isAtCounter(row) && getShowOrderBtn('hx', row, rights),
 })
