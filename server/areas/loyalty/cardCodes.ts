@@ -3,8 +3,9 @@ import { readJson } from '@/rules/loose'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { cardUses, redeemUse, stateOfUse, type CardUse } from '../../tables/loyalty/serviceCards'
+import { cardUses, stateOfUse, type CardUse } from '../../tables/loyalty/serviceCards'
 import { acting, managedStores } from '../../tables/member/staff'
+import { redeemUse } from '../../tables/order/deliveries'
 
 /** Only the people of a store learn whose a code is. */
 function find(call: Call): CardUse {

@@ -3,7 +3,8 @@ import { same } from '@/rules/loose'
 import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { cardUses, redeemUse, stateOfUse, type CardUse } from '../../tables/loyalty/serviceCards'
+import { cardUses, newCode, stateOfUse, type CardUse } from '../../tables/loyalty/serviceCards'
+import { redeemUse } from '../../tables/order/deliveries'
 
 function asked(call: Call): CardUse[] {
   const { visitor, data } = call
@@ -66,11 +67,12 @@ export default area(({ get, once, platform }) => {
 
   get('/api/v3/secondary/card/detail', (call) => item(call, find(call)))
 
+  /** With a code of its own: whoever has a picture of the former one has nothing any more. */
   once('/api/v3/secondary/card/give/receive', (call) => {
     const use = find(call)
     if (use.uid === call.user.id) refuse('不能领取自己赠送的次卡')
     if (stateOfUse(call, use) !== 4) refuse('次卡已被领取或已退回')
-    Object.assign(use, { uid: call.user.id, offeredAt: undefined })
+    Object.assign(use, { uid: call.user.id, offeredAt: undefined, code: newCode(platform) })
   })
 
   const nameOf = (uid: number) => personOf(platform, uid).nickName

@@ -47,7 +47,7 @@ export default area(({ get, once, putOnce, platform }) => {
     const { data, number, text, newId, now } = call
     const kept = ownOrder(call, 'orderId')
     const order = orderRecord(kept, call)
-    if (!allowedSteps(order, isCardUsed(kept)).askRefund || !isOn(order.isRefundStock))
+    if (!allowedSteps(order, isCardUsed(order)).askRefund || !isOn(order.isRefundStock))
       refuse('该订单不能申请售后')
     const refundType = number('refundType') === GOODS ? GOODS : 1
     const isReturn = refundType === GOODS
@@ -59,6 +59,7 @@ export default area(({ get, once, putOnce, platform }) => {
     const isByLine = isOn(settingsOf(call).is_open_multiple_refund)
     const pieces = isByLine ? piecesOf(data.jsonStr) : undefined
     if (pieces && !pieces.length) refuse('请您选择退款商品')
+    if (!pieces && isCardUsed(order)) refuse('服务已使用，不能申请售后')
     const amounts = workOut(platform, kept, pieces)
     const goods = isByLine ? amounts.refundPayMoney : amounts.refundMoney
     if (cents(goods) !== cents(data.refundMoney)) refuse('退款金额有变动，请返回后重新申请')

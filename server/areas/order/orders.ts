@@ -173,7 +173,9 @@ export default area(({ get, post, once, platform }) => {
 
   // What hangs on orders of particular kinds
 
-  get('/api/v3/secondary/card/isVerification', (call) => isCardUsed(ownOrder(call, 'orderId')))
+  get('/api/v3/secondary/card/isVerification', (call) =>
+    isCardUsed(orderRecord(ownOrder(call, 'orderId'), call)),
+  )
 
   get('/api/v3/morvane/order/stages', (call) => stagesOf(ownOrder(call, 'orderId')))
 

@@ -9,8 +9,8 @@ import type { Role } from '../../backstage'
 import type { Platform } from '../../platform'
 import { table } from '../../table'
 import { afterSales, isWhole } from '../order/afterSales'
-import { finish, splitOff } from '../order/deliveries'
-import { cardUses, redeemUse, stateOfUse } from '../loyalty/serviceCards'
+import { redeemUse, useUp } from '../order/deliveries'
+import { stateOfUse, usesOf } from '../loyalty/serviceCards'
 import { orderRecord } from '../order/orderRecord'
 import { orders, type KeptOrder } from '../order/orders'
 import { products } from '../product/products'
@@ -66,10 +66,6 @@ export const appointments = table<KeptAppointment>('appointments', ({ daysAgo })
 ])
 
 type Rows = Pick<Platform, 'rows' | 'daysAgo'>
-
-/** The single visits of a service that was bought for several. */
-const usesOf = ({ rows }: Rows, lineId: number | undefined) =>
-  rows(cardUses).filter(({ orderProductId }) => orderProductId === lineId)
 
 export const orderOf = ({ rows }: Rows, { orderId }: KeptAppointment): KeptOrder | undefined =>
   orderId ? rows(orders).find(({ id }) => id === orderId) : undefined
@@ -176,13 +172,7 @@ function serve(platform: Platform, kept: KeptAppointment): void {
     return redeemUse(platform, use, { writeMerchant, useUser: '周启明' })
   }
   const order = orderOf(platform, kept)
-  const isOurs = ({ orderProductId }: { orderProductId?: unknown }) =>
-    orderProductId === kept.orderProductId
-  const part = order?.deliverList?.find(({ extendDTOList }) => extendDTOList.some(isOurs))
-  if (!order || !part) return
-  if (part.extendDTOList.length === 1) return finish(order, [part])
-  const taken = part.extendDTOList.map((item) => (isOurs(item) ? item.deliverQuantity : 0))
-  finish(order, [splitOff(platform, order, part, taken)])
+  if (order) useUp(platform, order, kept.orderProductId)
 }
 
 /** Plays the store that answers appointments. */

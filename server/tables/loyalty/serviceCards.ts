@@ -1,8 +1,10 @@
 import type { OrderLine } from '@/records/order'
 import { same } from '@/rules/loose'
+import { orderStates } from '@/rules/order/order'
 import type { Platform } from '../../platform'
-import { OUTSIDE, refuse, table } from '../../table'
-import type { KeptOrder } from '../order/orders'
+import { OUTSIDE, table } from '../../table'
+import { piecesBack, waitsForGroup } from '../order/orderRecord'
+import { orders, type KeptOrder } from '../order/orders'
 import { cardOf, products } from '../product/products'
 
 /** One visit of a service that was bought for several: each has a code of its own. */
@@ -12,6 +14,8 @@ export interface CardUse {
   uid: number
   /** The order line that it was bought with. */
   orderProductId: number
+  /** Where it is used follows from it. */
+  productId?: number
   title: string
   pic: string
   merchantName?: string
@@ -44,6 +48,7 @@ export const cardUses = table<CardUse>('cardUses', (platform) => {
       id: line * 100 + index,
       uid,
       orderProductId: line,
+      productId: 2111,
       title,
       pic: picture,
       merchantName: '半夏养生',
@@ -72,12 +77,36 @@ export const cardUses = table<CardUse>('cardUses', (platform) => {
   ]
 })
 
-/** 1 to be used, 2 used, 3 expired, 4 on offer. */
-export function stateOfUse({ daysAgo }: Pick<Platform, 'daysAgo'>, use: CardUse): 1 | 2 | 3 | 4 {
-  if (use.useTime) return 2
-  if (use.expireTime < daysAgo(0)) return 3
-  return (use.offeredAt ?? '') > daysAgo(GIVE_DAYS) ? 4 : 1
+type Rows = Pick<Platform, 'rows' | 'daysAgo'>
+
+/** The visits that a line of an order was bought for, whoever has them now. */
+export const usesOf = ({ rows }: Pick<Platform, 'rows'>, lineId: unknown): CardUse[] =>
+  rows(cardUses).filter(({ orderProductId }) => orderProductId === lineId)
+
+/**
+ * Codes rest while their buyer wants his money back, and end with what was paid back, in whosever hands
+ * they are. Of several cards the last ones go first.
+ */
+function isTakenBack(platform: Rows, use: CardUse): boolean {
+  const { orderProductId } = use
+  const isOurs = ({ id }: { id: number }) => id === orderProductId
+  const order = platform.rows(orders).find(({ purchases }) => purchases.some(isOurs))
+  if (!order) return false
+  if (order.state === orderStates.cancelled || waitsForGroup(order, platform)) return true
+  const uses = usesOf(platform, orderProductId)
+  const { quantity } = order.products[order.purchases.findIndex(isOurs)]!
+  const back = (uses.length / quantity) * piecesBack(order, orderProductId, platform)
+  return uses.indexOf(use) >= uses.length - back
 }
+
+/** 1 to be used, 2 used, 3 expired or taken back, 4 on offer. */
+export function stateOfUse(platform: Rows, use: CardUse): 1 | 2 | 3 | 4 {
+  if (use.useTime) return 2
+  if (use.expireTime < platform.daysAgo(0) || isTakenBack(platform, use)) return 3
+  return (use.offeredAt ?? '') > platform.daysAgo(GIVE_DAYS) ? 4 : 1
+}
+
+export const newCode = ({ secretId }: Pick<Platform, 'secretId'>): string => `CK${secretId()}`
 
 /** A paid service for several visits becomes as many codes. */
 export function issueCards(platform: Platform, order: KeptOrder): void {
@@ -90,23 +119,14 @@ export function issueCards(platform: Platform, order: KeptOrder): void {
         id: platform.secretId(),
         uid: order.uid,
         orderProductId: order.purchases[index]!.id,
+        productId: line.id,
         title: line.title,
         pic: line.pic,
         merchantName: order.merchantName,
         money: String(line.salePrice),
-        code: `CK${platform.secretId()}`,
+        code: newCode(platform),
         expireTime: platform.daysAgo(-days),
       })
     }
   })
-}
-
-/** A store serves one visit. */
-export function redeemUse(
-  platform: Platform,
-  use: CardUse,
-  by: { writeMerchant: string; useUser: string },
-): void {
-  if (stateOfUse(platform, use) !== 1) refuse('该次卡已使用、已过期或正在转赠')
-  Object.assign(use, by, { useTime: platform.daysAgo(0) })
 }

@@ -5,6 +5,7 @@ import { isWithStore } from '@/rules/order/storeOrder'
 import type { Role } from '../../backstage'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
+import { stateOfUse, usesOf, type CardUse } from '../loyalty/serviceCards'
 import { isBeingRefunded, isParcel, orderRecord, waitsForGroup } from './orderRecord'
 import { orders, type KeptOrder, type KeptShipment } from './orders'
 
@@ -110,12 +111,40 @@ export function finish(order: KeptOrder, parts: KeptShipment[]): void {
   follow(order)
 }
 
+/** One line of an order is used at the store, and nothing else of it. */
+export function useUp(platform: Platform, order: KeptOrder, lineId: unknown): void {
+  const isOurs = ({ orderProductId }: { orderProductId?: unknown }) => orderProductId === lineId
+  const part = order.deliverList?.find(({ extendDTOList }) => extendDTOList.some(isOurs))
+  if (!part || !isWaiting(part)) return
+  const taken = part.extendDTOList.map((item) => (isOurs(item) ? item.deliverQuantity : 0))
+  const isAlone = part.extendDTOList.length === 1
+  order.deliverTime = dateText(platform.now())
+  finish(order, [isAlone ? part : splitOff(platform, order, part, taken)])
+}
+
+/** A store serves one visit. The first one is the end of the order: nobody takes the card back any more. */
+export function redeemUse(
+  platform: Platform,
+  use: CardUse,
+  by: { writeMerchant: string; useUser: string },
+): void {
+  if (stateOfUse(platform, use) !== 1) refuse('该次卡已使用、已失效，或正在转赠、退款')
+  Object.assign(use, by, { useTime: platform.daysAgo(0) })
+  const isOurs = ({ id }: { id: number }) => id === use.orderProductId
+  const order = platform.rows(orders).find(({ purchases }) => purchases.some(isOurs))
+  if (order) useUp(platform, order, use.orderProductId)
+}
+
+const hasCodes = (platform: Platform, part: KeptShipment) =>
+  part.extendDTOList.some(({ orderProductId }) => usesOf(platform, orderProductId).length)
+
 /** The store gives goods over the counter, or serves what was bought: once, and to nobody who wants his money back. */
 export function handOver(platform: Platform, order: KeptOrder, parts: KeptShipment[]): void {
   if (!parts.length || !isWithStore(order) || !parts.every(isWaiting))
     refuse('该订单已核销或不能核销')
   for (const part of parts) {
     if (!same(part.mode, PICKUP)) refuse('该商品由快递配送，不能核销')
+    if (hasCodes(platform, part)) refuse('请核销次卡的核销码')
     refuseHeld(platform, order, part)
   }
   order.deliverTime = dateText(platform.now())
@@ -130,7 +159,7 @@ function storeSteps(platform: Platform, order: KeptOrder): Record<string, () => 
   const parts = order.deliverList ?? []
   const open = parts.filter((part) => isWaiting(part) && !isBeingRefunded(order, part, platform))
   const toShip = open.filter(isParcel)
-  const toHandOver = open.filter(({ mode }) => mode === PICKUP)
+  const toHandOver = open.filter((part) => part.mode === PICKUP && !hasCodes(platform, part))
   const number = () => `YQ${platform.newId()}`
   const steps: Record<string, () => void> = {}
   const send = (part: KeptShipment) =>

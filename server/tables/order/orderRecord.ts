@@ -43,9 +43,12 @@ export const waitsForGroup = ({ groupId }: KeptOrder, platform: Pick<Platform, '
 
 /** Parts of an order that somebody brings. */
 export const isParcel = (part: Shipment): boolean => part.mode !== PICKUP && isGoods(part)
+/** A service that was used; one that was given back unused is over, too, but has nothing left. */
+const isUsedService = ({ productForm, state, extendDTOList }: Shipment): boolean =>
+  same(productForm, 2) && state === 4 && extendDTOList.some((item) => refundable(item) > 0)
 /** Whether a service of the order was used already. */
-export const isCardUsed = ({ deliverList = [] }: KeptOrder): boolean =>
-  deliverList.some(({ productForm, state }) => same(productForm, 2) && state === 4)
+export const isCardUsed = ({ deliverList = [] }: Pick<Order, 'deliverList'>): boolean =>
+  deliverList.some(isUsedService)
 const isSent = ({ state }: Shipment) => state > 1
 
 /** A request that is still to end in money; one about a whole order is so even after the money failed to arrive. */
@@ -70,6 +73,18 @@ export function isBeingRefunded(
   )
 }
 
+/** How many pieces of a line its buyer has given back, or wants to. */
+export function piecesBack(
+  { id, purchases, products: lines }: KeptOrder,
+  orderProductId: number,
+  { rows }: Pick<Platform, 'rows'>,
+): number {
+  const { quantity } = lines[purchases.findIndex((row) => row.id === orderProductId)]!
+  const requests = rows(afterSales).filter(({ orderId }) => orderId === id)
+  const isAll = requests.some((request) => isWhole(request) && isRunning(request))
+  return isAll ? quantity : taken(requests, orderProductId, quantity)
+}
+
 /** An order as its customer and the store read it, with what its shipments and refunds make of it. */
 export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): Order {
   const { uid, purchases, couponId, deliveryTime, isDeleted, overTime, ...order } = kept
@@ -85,9 +100,7 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
   const deliverList = kept.deliverList?.map((part) => ({
     ...shipmentRecord(part, kept, requests),
     isTimely:
-      isWithStore(kept) &&
-      !waitsForGroup(kept, { rows }) &&
-      !isBeingRefunded(kept, part, { rows })
+      isWithStore(kept) && !waitsForGroup(kept, { rows }) && !isBeingRefunded(kept, part, { rows })
         ? 0
         : undefined,
   }))
@@ -197,8 +210,9 @@ function shipmentRecord(part: KeptShipment, order: KeptOrder, requests: KeptAfte
       refundOrderList: about.map(entry).reverse(),
     }
   })
-  const isOpen = extendDTOList.some((item) => refundable(item) > 0)
-  return { ...shipment, extendDTOList, isRefundStock: isOpen ? 1 : 0 }
+  const record = { ...shipment, extendDTOList }
+  const isOpen = extendDTOList.some((item) => refundable(item) > 0) && !isUsedService(record)
+  return { ...record, isRefundStock: isOpen ? 1 : 0 }
 }
 
 /** What coupon, points and offline balance have covered is no money to be given back. */

@@ -83,7 +83,8 @@ export function orderLine(
 
 /**
  * The parts that a paid order reaches its customer in: goods together, unless they go several ways,
- * services and online goods apart, since those are used at the store.
+ * services and online goods apart, since those are used at the store. A service with codes of its own
+ * stands alone: it is done with the first of them.
  */
 export function shipmentsOf(order: KeptOrder, newId: () => number, state = 1): KeptShipment[] {
   const { products: lines, purchases, ways, mode, merchantId, merchantName } = order
@@ -91,7 +92,9 @@ export function shipmentsOf(order: KeptOrder, newId: () => number, state = 1): K
     const productForm = Number(line.productForm ?? 1)
     const way = ways?.[index] ?? { mode, merchantId, merchantName }
     const head = { ...way, mode: productForm === 1 ? way.mode : PICKUP, productForm }
-    return { line, purchase: purchases[index]!, head, key: Object.values(head).join() }
+    const purchase = purchases[index]!
+    const own = same(line.cardRule, 2) ? purchase.id : ''
+    return { line, purchase, head, key: [...Object.values(head), own].join() }
   })
   return [...new Set(parts.map(({ key }) => key))].map((key) => {
     const id = newId()

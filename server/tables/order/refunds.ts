@@ -1,6 +1,6 @@
 import type { Loose } from '@/records/loose'
 import { isGoods } from '@/rules/delivery'
-import { readJson, same } from '@/rules/loose'
+import { isOn, readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { GOODS, isVoid, refundStates as S, returnWays } from '@/rules/order/afterSale'
 import { orderStates } from '@/rules/order/order'
@@ -27,7 +27,9 @@ export interface Piece {
 /** What a request for these pieces, or for the whole order, comes to. */
 export function workOut(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
   const order = orderRecord(kept, platform)
-  const items = order.deliverList!.flatMap(({ extendDTOList }) => extendDTOList)
+  const items = order
+    .deliverList!.filter(({ isRefundStock }) => isOn(isRefundStock))
+    .flatMap(({ extendDTOList }) => extendDTOList)
   const once = pieces && summed(pieces, 'orderProductId', 'refundQuantity')
   const chosen = once?.map(({ orderProductId, refundQuantity }) => {
     const parts = items.filter((each) => same(each.orderProductId, orderProductId))

@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
+import type { Platform } from '@server/platform'
+import { cardUses, stateOfUse } from '@server/tables/loyalty/serviceCards'
+import { afterSales } from '@server/tables/order/afterSales'
+import { dispatch } from '@server/tables/order/heldOrder'
+import { orders } from '@server/tables/order/orders'
+import { purchases } from '@server/tables/order/purchases'
+import { getRequest, postRequest } from '@/utils/request'
+import { openApp, signIn, toast } from '../support/app'
+import { play } from '../support/backstage'
+
+const BUYER = 1001
+const FRIEND = 1004
+const KEEPER = 1002
+/** Five visits for 498.00, served at the keeper's store 11 among others. */
+const CARD = { productId: 2111, skuId: 211100, merchantId: 11, purchaseType: 1, addType: 1 }
+
+/** Somebody buys such cards and has paid for them. */
+async function buys(quantity = 1) {
+  const platform = createPlatform()
+  platform.rows(purchases).push({ ...CARD, id: 77, uid: BUYER, quantity })
+  await openApp({ platform, user: BUYER })
+  const sent = { ids: '77', mode: 1, orderType: 1, merchantId: 11, userName: '林小满' }
+  await postRequest('/api/order/save', { ...sent, phone: '13800000001' })
+  const order = platform.rows(orders).at(-1)!
+  dispatch(platform, order)
+  const uses = platform.rows(cardUses).filter(({ orderProductId }) => orderProductId === 77)
+  return { platform, order, uses }
+}
+
+async function asksRefund(platform: Platform, orderId: number, refundQuantity = 1) {
+  signIn(platform, BUYER)
+  const pieces = [{ refundProductList: [{ orderProductId: 77, refundQuantity }] }]
+  const { ok } = await postRequest('/api/orderRefund/save', {
+    orderId,
+    refundType: 1,
+    refundReason: 1,
+    refundMoney: 498 * refundQuantity,
+    jsonStr: JSON.stringify(pieces),
+  })
+  return ok
+}
+/** The keeper's store serves the visit that this code is for. */
+async function serves(platform: Platform, code: string) {
+  signIn(platform, KEEPER)
+  return (await postRequest('/api/v3/secondary/card/write', { code })).ok
+}
+
+test.each([18, 16, 2])(
+  'the first visit ends an order of type %i: no money back, and the others are served',
+  async (orderType) => {
+    const { platform, order, uses } = await buys()
+    order.orderType = orderType
+    signIn(platform, KEEPER)
+    const part = { id: order.id, deliverId: order.deliverList![0]!.id }
+    expect((await postRequest('/manage/v3/order/deliver/confirm', part)).ok).toBe(false)
+    expect([toast(), order.state]).toEqual(['请核销次卡的核销码', 4])
+
+    expect(await serves(platform, uses[0]!.code)).toBe(true)
+    expect(order.state).toBe(7)
+    expect(await asksRefund(platform, order.id)).toBe(false)
+    const isUsed = await getRequest('/api/v3/secondary/card/isVerification', { orderId: order.id })
+    expect(isUsed).toMatchObject({ ok: true, data: true })
+    for (const { code } of uses.slice(1)) expect(await serves(platform, code)).toBe(true)
+    expect(await serves(platform, uses[0]!.code)).toBe(false)
+  },
+)
+
+test('codes rest while a refund is asked for and end with it, a friend’s too', async () => {
+  const { platform, order, uses } = await buys()
+  Object.assign(uses[4]!, { uid: FRIEND, giver: BUYER })
+  expect(await asksRefund(platform, order.id)).toBe(true)
+  const request = platform.rows(afterSales).at(-1)!
+  for (const { code } of uses) expect(await serves(platform, code)).toBe(false)
+  play(platform, `售后${request.id} `, '拒绝')
+  expect(uses.map((use) => stateOfUse(platform, use))).toEqual([1, 1, 1, 1, 1])
+
+  await asksRefund(platform, order.id)
+  const second = platform.rows(afterSales).at(-1)!
+  play(platform, `售后${second.id} `, '同意')
+  play(platform, `售后${second.id} `, '付款')
+  for (const { code } of uses) expect(await serves(platform, code)).toBe(false)
+  expect(uses.some(({ useTime }) => useTime)).toBe(false)
+})
+
+test('of two cards one is given back, the other is used', async () => {
+  const { platform, order, uses } = await buys(2)
+  await asksRefund(platform, order.id)
+  const { id } = platform.rows(afterSales).at(-1)!
+  play(platform, `售后${id} `, '同意')
+  play(platform, `售后${id} `, '付款')
+  expect(uses.map((use) => stateOfUse(platform, use))).toEqual([1, 1, 1, 1, 1, 3, 3, 3, 3, 3])
+  expect(await serves(platform, uses[0]!.code)).toBe(true)
+  expect(order.state).toBe(7)
+  expect(await asksRefund(platform, order.id)).toBe(false)
+})
+
+test('whoever gets a visit as a gift gets a code of his own', async () => {
+  const { platform, uses } = await buys()
+  const [use] = uses
+  const { code } = use!
+  play(platform, code, '转赠')
+  signIn(platform, FRIEND)
+  expect((await postRequest('/api/v3/secondary/card/give/receive', { id: use!.id })).ok).toBe(true)
+  expect(await serves(platform, code)).toBe(false)
+  expect(await serves(platform, use!.code)).toBe(true)
+})
