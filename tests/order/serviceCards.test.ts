@@ -1,20 +1,27 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
+import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { cardUses, stateOfUse } from '@server/tables/loyalty/serviceCards'
 import { afterSales } from '@server/tables/order/afterSales'
 import { dispatch } from '@server/tables/order/heldOrder'
 import { orders } from '@server/tables/order/orders'
 import { purchases } from '@server/tables/order/purchases'
 import { getRequest, postRequest } from '@/utils/request'
-import { openApp, signIn, toast } from '../support/app'
+import { answer, openApp, seen, sees, signIn, tap, toast } from '../support/app'
 import { play } from '../support/backstage'
 
 const BUYER = 1001
 const FRIEND = 1004
 const KEEPER = 1002
 /** Five visits for 498.00, served at the keeper's store 11 among others. */
-const CARD = { productId: 2111, skuId: 211100, merchantId: 11, purchaseType: 1, addType: 1 }
+const CARD = {
+  productId: 2111,
+  skuId: 211100,
+  merchantId: 11,
+  purchaseType: 1,
+  addType: 1,
+} as const
 
 /** Somebody buys such cards and has paid for them. */
 async function buys(quantity = 1) {
@@ -105,4 +112,46 @@ test('whoever gets a visit as a gift gets a code of his own', async () => {
   expect((await postRequest('/api/v3/secondary/card/give/receive', { id: use!.id })).ok).toBe(true)
   expect(await serves(platform, code)).toBe(false)
   expect(await serves(platform, use!.code)).toBe(true)
+})
+
+test('a store verifies codes that are for it, and learns nothing of others', async () => {
+  const { platform, uses } = await buys()
+  platform.rows(takenCoupons)[0]!.couponId = 1807
+  const detail = async (code: string) => {
+    signIn(platform, KEEPER)
+    return (await getRequest('/api/v3/secondary/card/writeDetail', { code })).ok
+  }
+  expect(await detail(uses[1]!.code)).toBe(true)
+  uses[1]!.productId = undefined
+  uses[1]!.merchantName = '半夏养生·湖滨深夜馆'
+  expect(await detail(uses[1]!.code)).toBe(false)
+  expect(await serves(platform, uses[1]!.code)).toBe(false)
+  expect(await detail('CK1901')).toBe(false)
+  expect(toast()).toBe('该核销码不能在您的门店使用')
+})
+
+test.each(['CK1902', '1902'])('a coupon is redeemed at the store by %s, once', async (code) => {
+  const platform = createPlatform()
+  const route = '/merchant/writeDetail/index'
+  await openApp({ route, query: { code }, user: KEEPER, platform })
+  await sees('全场通用')
+  await tap('确认核销')
+  await answer('confirm')
+  await sees('核销人员')
+  expect(seen()).not.toContain('确认核销')
+  expect(await serves(platform, code)).toBe(false)
+  await openApp({ route: '/merchant/record/index', user: KEEPER, platform })
+  await sees('全场通用')
+  await openApp({ route: '/mine/coupons/coupons', user: BUYER, platform })
+  await sees('已使用(2)')
+})
+
+test('a coupon that was given away is its new holder’s alone', async () => {
+  const platform = await openApp({ user: BUYER })
+  await postRequest('/api/v3/coupon/give/share', { id: 1902 })
+  signIn(platform, FRIEND)
+  expect((await postRequest('/api/v3/coupon/give/receive', { id: 1902 })).ok).toBe(true)
+  expect(await serves(platform, 'CK1902')).toBe(false)
+  const given = platform.rows(takenCoupons).find(({ uid }) => uid === FRIEND)!
+  expect(await serves(platform, `CK${given.id}`)).toBe(true)
 })

@@ -3,6 +3,7 @@ import { same } from '@/rules/loose'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import {
+  codeOf,
   coupons,
   exchangeCodes,
   stateOfTaken,
@@ -50,15 +51,16 @@ function heldRecord(call: Call, taken: TakenCoupon): HeldCoupon {
     couponState: stateOfTaken(call, taken),
     couponStart: taken.takenAt,
     couponEnd: `${coupon.couponEnd} 23:59:59`,
-    qrCodeUri: isOwn ? codePicture(`YH${taken.id}`) : undefined,
+    qrCodeUri: isOwn ? codePicture(codeOf(taken)) : undefined,
     useActionsList: limited.map(({ id, title }) => ({ id, name: title })),
   }
 }
 
 const heldBy = ({ rows, number }: Call): TakenCoupon =>
-  rows(takenCoupons).find(({ id }) => id === number('id')) ?? refuse('优惠券不存在')
+  rows(takenCoupons).find(({ id, giftId }) => [id, giftId].includes(number('id'))) ??
+  refuse('优惠券不存在')
 
-export default area(({ get, once, platform: { roles } }) => {
+export default area(({ get, once, platform }) => {
   get('/api/coupon/user', (call) => {
     const held = call.own(takenCoupons).toReversed()
     return call.page(
@@ -95,10 +97,16 @@ export default area(({ get, once, platform: { roles } }) => {
     const taken = heldBy(call)
     if (taken.uid === call.user.id) refuse('不能领取自己赠送的优惠券')
     if (stateOfTaken(call, taken) !== 4) refuse('优惠券已被领取或已退回')
-    Object.assign(taken, { uid: call.user.id, offeredAt: undefined, takenAt: call.daysAgo(0) })
+    Object.assign(taken, {
+      id: platform.secretId(),
+      giftId: taken.id,
+      uid: call.user.id,
+      offeredAt: undefined,
+      takenAt: call.daysAgo(0),
+    })
   })
 
-  roles.push({
+  platform.roles.push({
     title: '可以兑换的优惠券码',
     rows: ({ rows }) => rows(exchangeCodes).map(({ code }) => ({ text: code, steps: {} })),
   })

@@ -1,6 +1,6 @@
 import type { Coupon } from '@/records/coupon'
-import type { Call } from '../../platform'
-import { OUTSIDE, table } from '../../table'
+import type { Call, Platform } from '../../platform'
+import { OUTSIDE, refuse, table } from '../../table'
 import { categories } from '../product/categories'
 import type { ShopProduct } from '../product/products'
 
@@ -169,7 +169,16 @@ export interface TakenCoupon {
   orderId?: number
   /** Since when it waits for a friend to take it. */
   offeredAt?: string
+  /** Its id while it was on offer: the giver's link still opens it, his code doesn't. */
+  giftId?: number
+  /** When, where and by whom it was redeemed at a counter. */
+  useTime?: string
+  writeMerchant?: string
+  useUser?: string
 }
+
+/** What its picture says to a store. */
+export const codeOf = ({ id }: TakenCoupon): string => `CK${id}`
 
 /** Days that a friend has to take a coupon. */
 export const GIVE_DAYS = 3
@@ -179,10 +188,20 @@ export function stateOfTaken(
   call: Pick<Call, 'rows' | 'daysAgo'>,
   taken: TakenCoupon,
 ): 1 | 2 | 3 | 4 {
-  if (taken.orderId) return 2
+  if (taken.orderId || taken.useTime) return 2
   const coupon = call.rows(coupons).find(({ id }) => id === taken.couponId)
   if ((coupon?.couponEnd ?? '') < call.daysAgo(0).slice(0, 10)) return 3
   return (taken.offeredAt ?? '') > call.daysAgo(GIVE_DAYS) ? 4 : 1
+}
+
+/** A store takes it at the counter. */
+export function redeemCoupon(
+  platform: Platform,
+  taken: TakenCoupon,
+  by: { writeMerchant: string; useUser: string },
+): void {
+  if (stateOfTaken(platform, taken) !== 1) refuse('该优惠券已使用、已过期或正在转赠')
+  Object.assign(taken, by, { useTime: platform.daysAgo(0) })
 }
 
 export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ daysAgo }) => {
