@@ -41,6 +41,8 @@ export interface Order {
   params?: string
   /** Of packaging: the contract about its chips; missing until the seller has drawn it up. */
   contract?: Pick<Contract, 'toType'>
+  /** Of packaging: the receipt of a bank transfer, 1 while it is looked at, 2 once it was refused. */
+  receipt?: { state: Loose; failedMsg?: string }
   /** Of packaging: so many pieces in all. */
   count?: Loose
   /** Paid so far. */

@@ -5,6 +5,7 @@ import { orders } from '@server/tables/order/orders'
 import { transfers } from '@server/tables/packaging/transfers'
 import type { Order } from '@/records/order'
 import { topPage } from '@/kit/pages'
+import { cents, yuan } from '@/rules/money'
 import { chipContract, isUntouched } from '@/rules/packaging/orders'
 import { chipsTotal } from '@/rules/packaging/quotation'
 import {
@@ -78,6 +79,7 @@ test('a part is paid by bank transfer: until the platform has looked at it, it i
   await answer('confirm')
   expect([route(), transfer!.state]).toEqual(['mine/orderDet/orderDet', 'sent'])
 
+  await sees('转账回执审核中')
   await tap(/^支付 ￥/)
   await tap('在线支付')
   expect(toast()).toBe('转账回执正在审核中，请勿重复付款')
@@ -88,6 +90,43 @@ test('a part is paid by bank transfer: until the platform has looked at it, it i
     3,
     'booked',
   ])
+})
+
+test('a receipt for what was paid online meanwhile is refused; one without its money says why', async () => {
+  const platform = createPlatform()
+  const order = platform.rows(orders).find(({ id }) => id === 5051)!
+  const payOnline = () => {
+    const stage = order.stages!.find(({ state }) => state !== 2)!
+    Object.assign(stage, { state: 2 })
+    order.actualMoney = yuan(cents(order.actualMoney) + cents(stage.payAmount))
+  }
+  const transferred = async () => {
+    const query = { orderId: 5051, merchantId: 13 }
+    await openApp({ route: '/order/offlinePayment/index', query, user: BUYER, platform })
+    await type('请填写企业全称', '晴川文化有限公司')
+    await type('请填写联系电话', '13800000003')
+    chooses(picture())
+    await tap('点击上传')
+    return platform.rows(transfers).at(-1)!
+  }
+  const first = await transferred()
+  payOnline()
+  await tap('提交')
+  expect([toast(), first.state]).toEqual(['本期款项已在线支付，如已转账请联系客服', 'open'])
+
+  const second = await transferred()
+  expect(second).not.toBe(first)
+  await tap('提交')
+  play(platform, '订单5051', '未到账')
+  await openApp({ route: '/mine/orderDet/orderDet?id=5051', user: BUYER, platform })
+  await sees('转账回执未通过审核：未查询到该笔款项')
+
+  await transferred()
+  await tap('提交')
+  const [sent] = platform.rows(transfers).slice(-1)
+  payOnline()
+  expect(() => play(platform, '订单5051', '确认到账')).toThrow('订单已变动')
+  expect(sent!.state).toBe('sent')
 })
 
 test('without the account nothing is filled in for nothing', async () => {

@@ -7,7 +7,7 @@ import { refuse } from '../../table'
 import { stagesOf } from '../../tables/order/orderRecord'
 import type { KeptOrder } from '../../tables/order/orders'
 import { book, cancelPayments, payments, type Payment } from '../../tables/order/payments'
-import { transfers, type Transfer } from '../../tables/packaging/transfers'
+import { isOutdated, transfers, type Transfer } from '../../tables/packaging/transfers'
 import { boughtOrder, ownOrder } from '../order/orders'
 
 const ACCOUNT = {
@@ -25,7 +25,6 @@ function dueOf(order: KeptOrder): number {
 /** The money has arrived: it is booked like any other payment. */
 function receive(platform: Platform, transfer: Transfer): void {
   const { orderId, uid, amount, isFull } = transfer
-  transfer.state = 'booked'
   const payment: Payment = {
     id: platform.newId(),
     door: 'order',
@@ -40,8 +39,9 @@ function receive(platform: Platform, transfer: Transfer): void {
     key: crypto.randomUUID(),
     startTime: platform.now(),
   }
-  platform.rows(payments).push(payment)
   book(platform, payment)
+  platform.rows(payments).push(payment)
+  transfer.state = 'booked'
 }
 
 export default area(({ get, post, platform }) => {
@@ -57,6 +57,7 @@ export default area(({ get, post, platform }) => {
         (each) =>
           each.orderId === orderId &&
           each.amount === amount &&
+          !isOutdated(order, each) &&
           ['open', 'sent'].includes(each.state),
       )
     const transfer: Transfer = known ?? {
@@ -65,6 +66,7 @@ export default area(({ get, post, platform }) => {
       uid: call.user.id,
       amount,
       isFull: isOn(call.data.isFull),
+      paidBefore: cents(order.actualMoney),
       state: 'open',
     }
     if (!known) call.rows(transfers).push(transfer)
@@ -79,8 +81,9 @@ export default area(({ get, post, platform }) => {
   post('/api/v3/morvane/order/office', (call) => {
     const transfer = call.rows(transfers).find(({ id }) => id === call.number('id'))
     if (!transfer) return refuse('转账信息已更新，请返回重试')
-    boughtOrder(call, transfer.orderId)
+    const order = boughtOrder(call, transfer.orderId)
     if (transfer.state === 'booked') return
+    if (isOutdated(order, transfer)) refuse('本期款项已在线支付，如已转账请联系客服')
     const sent = readFields(call, {
       title: text('请填写企业全称'),
       phone: mobile(),
@@ -101,6 +104,7 @@ export default area(({ get, post, platform }) => {
             确认到账: () => receive(platform, transfer),
             未到账: () => {
               transfer.state = 'refused'
+              transfer.failedMsg = '未查询到该笔款项，请核对后重新提交'
             },
           },
         })),

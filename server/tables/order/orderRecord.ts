@@ -11,6 +11,7 @@ import { isWithStore } from '@/rules/order/storeOrder'
 import { dateText, type Platform } from '../../platform'
 import { groupOf } from '../activity/groups'
 import { products, type ShopProduct } from '../product/products'
+import { receiptOf } from '../packaging/transfers'
 import { contracts } from '../store/contracts'
 import { afterSales, isWhole, type KeptAfterSale } from './afterSales'
 import type { KeptOrder, KeptShipment } from './orders'
@@ -111,6 +112,7 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
     stateName: nameOf(kept, state),
     ...parcelOf(kept),
     contract: chipContract === undefined ? undefined : { toType: signaturesOf(kept, rows) },
+    receipt: receiptOf(rows, kept),
     deliverList,
     products: kept.products.map((line, place) => ({
       ...line,
