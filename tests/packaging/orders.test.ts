@@ -8,6 +8,7 @@ import { topPage } from '@/kit/pages'
 import { cents, yuan } from '@/rules/money'
 import { chipContract, isUntouched } from '@/rules/packaging/orders'
 import { chipsTotal } from '@/rules/packaging/quotation'
+import { postRequest } from '@/utils/request'
 import {
   answer,
   fault,
@@ -127,6 +128,29 @@ test('a receipt for what was paid online meanwhile is refused; one without its m
   payOnline()
   expect(() => play(platform, '订单5051', '确认到账')).toThrow('订单已变动')
   expect(sent!.state).toBe('sent')
+})
+
+test('chips are paid in instalments that come to their price', async () => {
+  const platform = createPlatform()
+  platform.rows(addresses).push({ ...platform.rows(addresses)[0]!, id: 504, uid: MAKER })
+  await openApp({ user: MAKER, platform })
+  const buy = (...rates: number[]) =>
+    postRequest<number>('/api/v3/morvane/order/chip/order', {
+      formOrderId: 5007,
+      addressId: 504,
+      deliver: {
+        deliveryDate: '2033-03-01',
+        type: 2,
+        stages: rates.map((rate) => ({ rate, payDate: '2033-03-01', amount: 0.04 })),
+      },
+      productList: [{ quantity: 1000 }],
+    })
+  for (const rates of [[0.01], [], [60, 60]]) expect((await buy(...rates)).ok).toBe(false)
+  expect((await buy(30, 70)).ok).toBe(true)
+  expect(platform.rows(orders).at(-1)!.stages).toEqual([
+    { state: 1, payAmount: '122.40' },
+    { state: 1, payAmount: '285.60' },
+  ])
 })
 
 test('without the account nothing is filled in for nothing', async () => {

@@ -2,7 +2,7 @@ import { html } from 'hono/html'
 import type { Deliver } from '@/records/packaging'
 import { isOn, readJson, same } from '@/rules/loose'
 import { orderTypes } from '@/rules/orderTypes'
-import { chipsTotal } from '@/rules/packaging/quotation'
+import { areWhole, chipsTotal } from '@/rules/packaging/quotation'
 import { count, listOf, readFields, text } from '../../fields'
 import { outsidePage } from '../../outside'
 import { area } from '../../platform'
@@ -26,15 +26,18 @@ export default area(({ once, platform }) => {
     })
     const address = call.own(addresses).find(({ id }) => same(id, data.addressId))
     if (!address) return refuse('请选择收货地址')
-    const deliver = readJson<Deliver>(data.deliver, {} as Deliver)
-    readFields({ data: { ...deliver } }, { deliveryDate: text('请选择交货日期', 10) })
+    const sent = readJson<Deliver>(data.deliver, {} as Deliver)
+    const deliver = { ...sent, stages: readJson<Deliver['stages']>(sent.stages, []) }
+    readFields({ data: deliver }, { deliveryDate: text('请选择交货日期', 10) })
+    // Nobody but their buyer has drawn up these instalments.
+    if (same(deliver.type, 2) && !areWhole(deliver.stages)) refuse('各期付款比例合计应为100%')
     const { quantity } = productList[0]!
     return orderChips(platform, packaging, {
       uid: user.id,
       merchantId: rows(stores).find(({ isDefault }) => isOn(isDefault))!.id,
       quantity,
       total: chipsTotal(quantity),
-      deliver: { ...deliver, stages: readJson<Deliver['stages']>(deliver.stages, []) },
+      deliver,
       address,
     })
   })

@@ -65,13 +65,18 @@ export const blocksTotal = (blocks: Pick<QuotationBlock, 'answerList'>[]): numbe
 export const isDiscounted = ({ amount, saleAmount }: PricedAnswer): boolean =>
   cents(amount) > 0 && cents(amount) < cents(saleAmount)
 
+const ratesOf = (stages: Instalment[]) => stages.map(({ rate }) => figure(rate) ?? 0)
+/** Whether the instalments make 100 %. */
+export const areWhole = (stages: Instalment[]): boolean =>
+  Math.abs(ratesOf(stages).reduce((sum, rate) => sum + rate, 0) - 100) < 1e-9
+
 /**
  * The instalments with their places and amounts. Rates that make 100 make the whole total: the last
  * instalment takes what the others leave.
  */
 export function withAmounts(stages: Instalment[], total: Loose): Instalment[] {
-  const rates = stages.map(({ rate }) => figure(rate) ?? 0)
-  const isWhole = Math.abs(rates.reduce((sum, rate) => sum + rate, 0) - 100) < 1e-9
+  const rates = ratesOf(stages)
+  const isWhole = areWhole(stages)
   let left = cents(total)
   return stages.map((stage, index) => {
     let part = Math.round((rates[index]! / 100) * (figure(total) ?? 0) * 100)
