@@ -159,6 +159,19 @@ test('the next person on this phone starts with empty forms', async () => {
 })
 
 test.each([
+  ['普通包装定制', 13, 5],
+  ['芯片定制', 14, 7],
+])('%s asks where the goods go', async (kind, merchantId, organizationType) => {
+  const query = { merchantId, organizationType }
+  await openApp({ route: '/order/packageType/index', query, user: SU })
+  await tap(new RegExp(`^${kind}`))
+  await tap('同意并使用')
+  await tap(/^收货信息/)
+  await tap('保存')
+  expect(toast()).toMatch(/收货地址/)
+})
+
+test.each([
   [1001, '请先完成个人/企业认证后再进行定制'],
   [1002, '您的认证信息未通过审核，请重新认证且审核通过后再进行定制'],
   [1004, '您的认证信息正在审核中，请审核通过后再进行定制'],

@@ -85,6 +85,8 @@ const company: Column[] = [
 
 const companyForm = { title: '企业信息', brief: '签订合同时使用', btnName: '去填写', submitNum: 1 }
 
+const deliveryForm = { title: '收货信息', btnName: '去填写', submitNum: 1, isRequire: 1 }
+
 const forms: [code: string, form: Omit<PackagingForm, 'id'>, columns: Column[]][] = [
   [
     formCodes.smart,
@@ -167,6 +169,8 @@ const forms: [code: string, form: Omit<PackagingForm, 'id'>, columns: Column[]][
     ],
   ],
   [formCodes.chips, companyForm, company],
+  [formCodes.plain, deliveryForm, [['收货地址', 'address', MUST]]],
+  [formCodes.chips, deliveryForm, [['收货地址', 'address', MUST]]],
 ]
 
 /** The columns of form 1 are 101, 102 … */
