@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
+import { people } from '@server/people'
 import { orders } from '@server/tables/order/orders'
 import { packagingRequests } from '@server/tables/packaging/requests'
 import { contracts } from '@server/tables/store/contracts'
@@ -65,6 +66,8 @@ test('the maker words and signs the contract, the buyer signs, and one order com
   expect([route(), request.toType]).toEqual(['order/packagePriceListManage/index', 1])
   await sees('客户已接受报价，未签订合同')
 
+  // Who employs the buyer is no party to it.
+  platform.rows(people).find(({ id }) => id === BUYER)!.companyName = 'Morvane云平台'
   await openApp({ route: '/order/packagePriceList/index', user: BUYER, platform })
   await tap('签订合同')
   await tap('点击签名')
@@ -85,6 +88,7 @@ test('the maker words and signs the contract, the buyer signs, and one order com
   )
   expect(signatures).toHaveLength(1)
 
+  expect(platform.rows(contracts).at(-1)!.second!.by).toBe('晴川文化有限公司')
   const order = platform.rows(orders).at(-1)!
   expect(order).toMatchObject({ orderType: 28, uid: BUYER, merchantId: 13, money: '2520.00' })
   expect(order.products.map(({ title, quantity }) => [title, quantity])).toEqual([
@@ -93,6 +97,31 @@ test('the maker words and signs the contract, the buyer signs, and one order com
   ])
   await sees(/第1期待支付￥1260\.00.*第2期待支付￥1260\.00/)
   expect(request).toMatchObject({ state: 4, orderId: order.id })
+})
+
+test.each([
+  ['the list', '/order/packagePriceList/index', '签订合同'],
+  ['the price', '/order/priceDetail/index?id=7204', '立即签约'],
+])('a buyer who comes from %s to sign is led to the new price', async (_, from, step) => {
+  const platform = createPlatform()
+  const request = platform.rows(packagingRequests).find(({ id }) => id === 7204)!
+  const quoteAnew = () =>
+    Object.assign(request, {
+      state: 2,
+      isConfirm: 0,
+      toType: 0,
+      content: request.content!.replace(/"amount":"[\d.]+"/, '"amount":"9999.00"'),
+    })
+  await openApp({ route: from, user: BUYER, platform })
+  await tap(step)
+  await tap('点击签名')
+  await draws(platform)
+  quoteAnew()
+  await tap('提交')
+  expect(toast()).toBe('报价有更新，请确认新的报价')
+  await sees('￥9999.00')
+  await sees('接受报价')
+  expect(route()).toBe('order/priceDetail/index')
 })
 
 test('a contract that both have signed is there to download; one that waits can be read', async () => {

@@ -5,7 +5,7 @@ import { listOf, readFields, text } from '../../fields'
 import { pdf, typeset } from '../../pdf'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { contractOfRequest } from '../../tables/packaging/contract'
+import { buyerOf, contractOfRequest } from '../../tables/packaging/contract'
 import { formsOf, packagingForms } from '../../tables/packaging/forms'
 import { orderOfRequest } from '../../tables/packaging/orders'
 import {
@@ -71,6 +71,10 @@ function readAnswers(call: Call, code: string) {
     }
   })
 }
+
+const NEW_PRICE = '报价有更新，请确认新的报价'
+/** Whoever wants to sign has accepted a former price. */
+const isQuotedAnew = ({ state }: KeptRequest) => state === 2
 
 function makerOf(call: Call): number {
   const { merchantId } = call.data
@@ -139,7 +143,7 @@ export default area(({ get, post, once, platform }) => {
     const request = own(call)
     if (request.state === 3) return
     if (request.state !== 2) refuse('报价状态已变化，请刷新后再试')
-    if (request.readContent !== request.content) refuse('报价有更新，请确认新的报价')
+    if (request.readContent !== request.content) refuse(NEW_PRICE)
     request.state = 3
   })
 
@@ -149,17 +153,18 @@ export default area(({ get, post, once, platform }) => {
     const request = call.rows(packagingRequests).find(({ code }) => code === call.text('code'))
     const isSide =
       request && (request.uid === call.user.id || keeps(call, call.user, request.merchantId))
-    if (!isSide || request.state < 3) return refuse('合同不存在')
+    if (!isSide) return refuse('合同不存在')
+    if (request.state < 3) refuse(isQuotedAnew(request) ? NEW_PRICE : '合同不存在')
     return contractRecord(contractOfRequest(platform, request))
   })
 
   post('/api/v3/morvane/customized/contract', (call) => {
     const request = own(call)
     if (request.toType === 2) return
+    if (isQuotedAnew(request)) refuse(NEW_PRICE)
     if (!buyerSigns(requestRecord(request, call))) refuse('请等待商家确认并签署合同')
-    const { companyName, realName, nickName } = call.user
     sign(platform, contractOfRequest(platform, request), 2, {
-      by: companyName || realName || nickName || '',
+      by: buyerOf(platform, request),
       uploadId: drawnName(call),
     })
     request.toType = 2

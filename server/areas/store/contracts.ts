@@ -4,7 +4,12 @@ import { isIdentityNumber } from '@/rules/person'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { orders } from '../../tables/order/orders'
-import { certifications, type KeptCertification } from '../../tables/store/certifications'
+import {
+  certificationOf,
+  certifications,
+  type Bound,
+  type KeptCertification,
+} from '../../tables/store/certifications'
 import { contracts, type KeptContract } from '../../tables/store/contracts'
 import {
   contractFile,
@@ -31,13 +36,6 @@ function ownStore(call: Call): number {
     refuse('您没有管理该商家的权限')
   return id
 }
-
-type Bound = Pick<KeptCertification, 'bindType' | 'bindId'>
-
-const certificationOf = ({ rows }: Call, of: Bound): KeptCertification | undefined =>
-  rows(certifications).find(
-    ({ bindType, bindId }) => same(bindType, of.bindType) && same(bindId, of.bindId),
-  )
 
 /** Whom the call names; whoever acts for all stores names none, and means the first that he keeps. */
 function named(call: Call): Bound {

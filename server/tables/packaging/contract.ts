@@ -3,6 +3,7 @@ import { readJson, same } from '@/rules/loose'
 import { deliverOf, quotationOf } from '@/rules/packaging/quotation'
 import { people } from '../../people'
 import type { Platform } from '../../platform'
+import { certificationOf } from '../store/certifications'
 import type { KeptContract } from '../store/contracts'
 import { contractFile, contractOn, nameOfStore, templateOf } from '../store/signing'
 import { goodsOf } from './orders'
@@ -19,9 +20,12 @@ export function contractOfRequest(platform: Platform, request: KeptRequest): Kep
   return contract
 }
 
-const buyerOf = ({ rows }: Platform, { uid }: KeptRequest): string => {
+/** He buys as what he was certified as: the company that employs him is no party to it. */
+export const buyerOf = ({ rows }: Platform, { uid }: KeptRequest): string => {
   const buyer = rows(people).find(({ id }) => id === uid)
-  return buyer?.companyName || buyer?.realName || buyer?.nickName || `客户${uid}`
+  const certified = certificationOf({ rows }, { bindType: 1000, bindId: uid })
+  const title = certified?.title || certified?.user?.name
+  return (same(certified?.state, 2) && title) || buyer?.realName || buyer?.nickName || `客户${uid}`
 }
 
 export const requestOfContract = ({ rows }: Platform, { requestId }: KeptContract) =>

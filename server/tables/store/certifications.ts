@@ -1,5 +1,7 @@
 import type { Certification } from '@/records/contract'
 import type { Loose } from '@/records/loose'
+import { same } from '@/rules/loose'
+import type { Platform } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 
 /** Whose proof it is: `bindType` 1000 is a user, 1001 a store. */
@@ -85,3 +87,13 @@ export const certifications = table<KeptCertification>('certifications', () => {
     ),
   ]
 })
+
+export type Bound = Pick<KeptCertification, 'bindType' | 'bindId'>
+
+export const certificationOf = (
+  { rows }: Pick<Platform, 'rows'>,
+  of: Bound,
+): KeptCertification | undefined =>
+  rows(certifications).find(
+    ({ bindType, bindId }) => same(bindType, of.bindType) && same(bindId, of.bindId),
+  )
