@@ -3,6 +3,7 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { leadsTo } from './scripts/leads.ts'
+import { testCache } from './scripts/testCache.ts'
 import { together } from './scripts/together.ts'
 import { vantStyles } from './scripts/vantStyles.ts'
 import { serviceWorker } from './scripts/worker.ts'
@@ -19,6 +20,7 @@ export default defineConfig({
     leadsTo(),
     together(),
     serviceWorker(),
+    testCache(),
   ],
   resolve: { alias: { '@': folder('./src'), '@server': folder('./server') } },
   build: { target: ['chrome111', 'safari16.4', 'firefox128'], reportCompressedSize: false },
@@ -35,5 +37,7 @@ export default defineConfig({
     testTimeout: 30_000,
     // A machine that is busy with browsers may miss a moment; a fault fails every time.
     retry: 1,
+    // What was made of a file for the last run serves the next one.
+    experimental: { fsModuleCache: true },
   },
 })
