@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { cents, yuan } from '@/rules/money'
 import { people, tokens } from '@server/people'
 import { referrals } from '@server/tables/account/accounts'
 import { orders, type KeptOrder } from '@server/tables/order/orders'
 import { book, payments } from '@server/tables/order/payments'
+import { bundled, bundles } from '@server/tables/product/bundles'
 import { products } from '@server/tables/product/products'
 import { earningsOf } from '@server/tables/promotion/books'
 import { play } from '../support/backstage'
@@ -20,8 +22,15 @@ async function start() {
   as(PROMOTER)
   await post('/api/distribution/apply', { level: 1 })
   play(platform, '苏雨晴', '通过')
+  const pay = async (id: number) => {
+    as(BUYER)
+    await post('/api/order/weixin/pay', { id, balance: 0 })
+    book(platform, platform.rows(payments).at(-1)!)
+    return platform.rows(orders).find((order) => order.id === id)!
+  }
   return {
     platform,
+    as,
     get,
     post,
     /** 林小满 buys one piece, and pays what is due of it. */
@@ -31,11 +40,9 @@ async function start() {
       const bought = { ...piece, skuId, quantity: 1, merchantId: 11 }
       const ids = await post<string>('/api/purchase/direct/buy', bought)
       const buyer = { mode: 1, merchantId: 11, userName: '林小满', phone: '13800000001' }
-      const id = await post<number>('/api/order/save', { ids, ...buyer, ...more })
-      await post('/api/order/weixin/pay', { id, balance: 0 })
-      book(platform, platform.rows(payments).at(-1)!)
-      return platform.rows(orders).find((order) => order.id === id)!
+      return pay(await post<number>('/api/order/save', { ids, ...buyer, ...more }))
     },
+    pay,
     /** She sends back all of it, and gets what she has paid. */
     async refund({ id, payMoney, purchases }: KeptOrder) {
       as(BUYER)
@@ -73,6 +80,21 @@ test('a promoter earns on what is paid from then on, what its page has promised,
   expect(earningsOf(platform, 1004).some(({ order }) => order.uid === BUYER)).toBe(false)
 })
 
+test('a bundle earns what its own page promises', async () => {
+  const { platform, as, post, pay, totals } = await start()
+  const bundle = platform.rows(bundles)[0]!
+  const who = { userName: '林小满', phone: '13800000001', addressId: 501 }
+  const deliveryMethods = platform
+    .rows(products)
+    .map(({ id }) => ({ productId: id, merchantId: 11 }))
+  as(BUYER)
+  const asked = { mergePriceId: bundle.priceList[0]!.id, quantity: 2, deliveryMethods, ...who }
+  await pay(await post<number>('/api/v3/merge/buy', asked))
+  const promised = cents(bundled(bundle, platform).commission)
+  expect(promised).toBeGreaterThan(0)
+  expect(await totals()).toEqual(Array(4).fill(yuan(promised * 2)))
+})
+
 test('nothing is earned on what was refunded in full, though a coupon had paid a part of it', async () => {
   const { buy, refund, totals } = await start()
   const order = await buy({ productId: 2007 }, { couponId: 1901 })
@@ -94,6 +116,7 @@ test('who works for the company, too, reads one total, and one balance beside ea
   )
   const { ktx } = await get<{ ktx: string }>('/api/rrLogs/profit')
   expect(ledger[0]!.currentMoney).toBe(ktx)
+  expect(await get('/api/distribution/incomeCountMoney', { state: 2 })).toBe(ktx)
   const requests = await get<Record<'time' | 'balance', string>[]>('/api/withdraw/list')
   expect(requests).toHaveLength(5)
   for (const { time, balance } of requests)

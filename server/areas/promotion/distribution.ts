@@ -23,7 +23,7 @@ import {
   gradeOf,
   openApplication,
 } from '../../tables/promotion/distribution'
-import { taken, withdrawable } from '../../tables/promotion/withdrawals'
+import { taken, withdrawable, withdrawableParts } from '../../tables/promotion/withdrawals'
 
 const VISIT = 4
 
@@ -159,20 +159,31 @@ export default area(({ get, post, platform }) => {
       products: JSON.stringify(order.products.map(({ title }) => ({ productName: title }))),
     }
   }
-  const asked = (call: Call) => {
+  const asked = (call: Call, all: Earning[] = earningsOf(call, call.user.id)) => {
     const [type, state, from] = [call.number('type'), call.number('state'), since(call)]
-    return earningsOf(call, call.user.id).filter(
+    return all.filter(
       (each) =>
         (!type || each.type === type) &&
         (!state || each.state === state) &&
         each.order.createDate >= from,
     )
   }
-  for (const path of ['distributionOrderList', 'income', 'incomeV2'])
+  for (const path of ['distributionOrderList', 'income'])
     get(`/api/distribution/${path}`, (call) =>
       call.page(asked(call)).map((each) => shown(call, each)),
     )
-  get('/api/distribution/incomeCountMoney', (call) => yuan(sumOf(asked(call))))
+
+  /** Settled earnings are asked for as the month's income, or else as what can be taken out. */
+  const income = (call: Call) => {
+    const isWithdrawable = call.number('state') === 2 && call.text('timeType') !== '1'
+    return asked(call, isWithdrawable ? withdrawableParts(call, call.user.id) : undefined)
+  }
+  get('/api/distribution/incomeV2', (call) =>
+    call.page(income(call)).map((each) => shown(call, each)),
+  )
+  get('/api/distribution/incomeCountMoney', (call) =>
+    yuan(income(call).reduce((sum, { money, part = money }) => sum + part, 0)),
+  )
 
   /** What was sold through the promoter, by product. */
   get('/api/distribution/getDistributionProduct', (call) => {

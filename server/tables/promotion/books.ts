@@ -15,6 +15,8 @@ export interface Earning extends Earner {
   order: KeptOrder
   /** 1 to be settled, 2 settled, 3 gone with the refund. */
   state: 1 | 2 | 3
+  /** What of it is still in the account, where somebody asks for that. */
+  part?: number
 }
 
 /**

@@ -1,7 +1,7 @@
 import { cents, yuan } from '@/rules/money'
 import type { Call, Platform } from '../../platform'
 import { refuse, table } from '../../table'
-import { earningsOf, settled, sumOf } from './books'
+import { earningsOf, settled, sumOf, type Earning } from './books'
 
 export interface Withdrawal {
   id: number
@@ -102,6 +102,16 @@ export const withdrawable = (records: Records, uid: number): number =>
     sumOf(settled(earningsOf(records, uid))) -
       taken(records, (row) => row.uid === uid && !row.storeId),
   )
+
+/** The earnings that this is made of, each with its part: the oldest have left first. */
+export function withdrawableParts(records: Records, uid: number): Earning[] {
+  let rest = withdrawable(records, uid)
+  return settled(earningsOf(records, uid)).flatMap((earning) => {
+    const part = Math.min(rest, earning.money)
+    rest -= part
+    return part ? { ...earning, part } : []
+  })
+}
 
 /** Files a request for money, once: the balance is lower from now on. */
 export function withdraw(
