@@ -59,10 +59,10 @@ const namedStore = (call: Call): number => askedStores(call)[0] ?? refuse('您�
 const nameField = { name: text('请输入分类名称', 20) }
 
 /** The goods of a business: what it sells, how it is filed, and what is kept back. */
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, createOnce, platform }) => {
   platform.roles.push(reviewRole)
 
-  post('/manage/v3/product', (call) => saveProduct(call).id)
+  createOnce('/manage/v3/product', (call) => saveProduct(call).id)
   get('/manage/v3/product/detail', (call) => businessRecord(call, managedProduct(call)))
   post('/manage/v3/product/sku', (call) => setSkus(call, managedProduct(call), call.data.skuList))
 

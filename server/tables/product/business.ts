@@ -198,11 +198,6 @@ export function saveProduct(call: Call): ShopProduct {
   const limits = known(sent.limitStoreList, (id) => rows(stores).some((each) => same(each.id, id)))
   const isService = same(sent.productForm, 2)
 
-  // Whoever sends it again, since no answer reached him, has entered one product.
-  const sentAs = JSON.stringify(sent)
-  const isRepeated = (each: ShopProduct) => each.sentAs === sentAs && same(each.state, 0)
-  const repeated = sent.id ? undefined : rows(products).find(isRepeated)
-  if (repeated) return repeated
   const former = sent.id ? managedProduct(call, sent.id) : undefined
   const product: ShopProduct = former ?? {
     id: newId(),
@@ -245,7 +240,6 @@ export function saveProduct(call: Call): ShopProduct {
     state: 0,
     failedMsg: undefined,
     isDraft,
-    sentAs,
   })
   if (!former) rows(products).unshift(product)
   return product

@@ -49,8 +49,6 @@ export interface ShopProduct extends Omit<
   deletedFrom?: Loose
   /** Why the platform has refused it. */
   failedMsg?: string
-  /** What its business sent last. */
-  sentAs?: string
   /** What kind of merchant sells it: 5 packaging factory, 6 brand merchant, 7 chip maker. */
   orgType: number
   attrs: string[]
@@ -91,7 +89,7 @@ export const offered = ({ skus }: ShopProduct): StockedSku =>
 export function listed(product: ShopProduct, call: Call): Product {
   const { skus, skuParams, parameters, traits, attrs, presaleDays, uses, ...known } = product
   const { detail, images, productNumber, categoryIds, windowIds, freightId, ...rest } = known
-  const { secondaryCard, fictitiousRule, isDraft, deletedFrom, failedMsg, sentAs, ...row } = rest
+  const { secondaryCard, fictitiousRule, isDraft, deletedFrom, failedMsg, ...row } = rest
   const prices = skus.map((sku) => Number(sku.salePrice))
   const ships =
     presaleDays === undefined ? undefined : new Date(call.now + presaleDays * 86_400_000)
