@@ -1,9 +1,11 @@
 import { describe, expect, test, vi } from 'vitest'
+import { tokens } from '@server/people'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
-import { draws, joins } from '@server/tables/loyalty/draws'
+import { draws, joins, prizes } from '@server/tables/loyalty/draws'
 import { cardUses } from '@server/tables/loyalty/serviceCards'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
+import type { HeldCoupon } from '@/records/coupon'
 import {
   fault,
   answer,
@@ -16,6 +18,7 @@ import {
   tap,
   toast,
 } from '../support/app'
+import { ask } from '../server/client'
 import { play } from '../support/backstage'
 
 describe('coupons in hand', () => {
@@ -53,6 +56,42 @@ describe('coupons in hand', () => {
     expect(platform.rows(takenCoupons).some(({ offeredAt }) => offeredAt)).toBe(false)
     expect(seen()).toContain('赠送一张优惠券')
   })
+})
+
+test('who has given away his one coupon can take no second; his friend can still take his own', async () => {
+  const giver = ask(1003)
+  const { rows } = giver.platform
+  const take = () => giver.send('/api/coupon/receive', { id: 1801 })
+  await take()
+  const taken = rows(takenCoupons).at(-1)!
+  await giver.send('/api/v3/coupon/give/share', { id: taken.id })
+  rows(tokens)[0]!.uid = 1004
+  expect((await giver.send('/api/v3/coupon/give/receive', { id: taken.id })).code).toBe(0)
+  expect((await take()).code).toBe(0)
+  expect((await take()).msg).toBe('超出优惠券领取限制，无法领取')
+  rows(tokens)[0]!.uid = 1003
+  expect((await take()).msg).toBe('超出优惠券领取限制，无法领取')
+})
+
+test('a coupon that was won arrives once its draw is held, and is worth what the prize says', async () => {
+  let now = Date.now()
+  const guest = ask(1001, { now: () => now })
+  const { rows } = guest.platform
+  const [prize] = rows(prizes).filter(
+    ({ drawId, title }) => drawId === 3402 && title.includes('券'),
+  )
+  for (const other of rows(prizes)) other.chance = other === prize ? 1 : 0
+  const held = async () =>
+    (await guest.get<HeldCoupon[]>('/api/coupon/user', { couponState: 1, limit: 50 })).map(
+      ({ couponAmount }) => `${couponAmount}元`,
+    )
+  const before = await held()
+  await guest.send('/api/v3/activity/multi/joinDraw', { luckDrawId: 3402 })
+  expect(await held()).toEqual(before)
+  now += 4 * 60_000
+  const arrived = (await held()).slice(0, -before.length)
+  expect(arrived).toEqual([/\d+元/.exec(prize!.title)![0]])
+  expect(await held()).toHaveLength(before.length + 1)
 })
 
 test('a visit of a service card is served once, and says so', async () => {

@@ -100,6 +100,7 @@ export default area(({ get, once, platform }) => {
     Object.assign(taken, {
       id: platform.secretId(),
       giftId: taken.id,
+      takerId: taken.takerId ?? taken.uid,
       uid: call.user.id,
       offeredAt: undefined,
       takenAt: call.daysAgo(0),

@@ -8,6 +8,7 @@ import { addresses } from '../../tables/account/addresses'
 import {
   drawOf,
   draws,
+  handOutCoupons,
   isDrawn,
   join,
   joins,
@@ -38,6 +39,8 @@ function ownRecord(call: Call, row: KeptJoin): OwnDraw {
 }
 
 export default area(({ get, post, platform }) => {
+  platform.chores.push(handOutCoupons)
+
   const path = '/api/v3/activity/multi'
   get(`${path}/luckDrawDetail`, drawOf)
   get(`${path}/luckDrawList`, (call) =>

@@ -144,6 +144,17 @@ export const coupons = table<OfferedCoupon>(
         days: -6,
       }),
       offer({
+        id: 1812,
+        couponType: 3,
+        couponTitle: '抽奖好运券',
+        couponAmount: 10,
+        couponFull: 0,
+        couponIcon: icon('wrapped-gift'),
+        userReceive: 0,
+        isEnvelope: true,
+        days: 30,
+      }),
+      offer({
         id: 1806,
         couponType: 3,
         couponTitle: '开门红包',
@@ -165,6 +176,8 @@ export interface TakenCoupon {
   uid: number
   couponId: number
   takenAt: string
+  /** Who took it first, where he has given it to its holder. */
+  takerId?: number
   /** The order that it was spent on. */
   orderId?: number
   /** Since when it waits for a friend to take it. */
@@ -217,12 +230,14 @@ export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ daysAgo }) => 
   ]
 })
 
-/** How many of a coupon the caller has taken. */
+/** How many of a coupon the caller has taken, given away or not; what friends gave him counts for them. */
 export const takenCount = (
   { rows, visitor }: Pick<Call, 'rows' | 'visitor'>,
   { id }: OfferedCoupon,
 ): number =>
-  rows(takenCoupons).filter(({ uid, couponId }) => uid === visitor?.id && couponId === id).length
+  rows(takenCoupons).filter(
+    ({ uid, takerId = uid, couponId }) => takerId === visitor?.id && couponId === id,
+  ).length
 
 /** Whether a coupon is for this product: for its category, its merchant, its supplier, or for all. */
 export function suits(coupon: OfferedCoupon, product: ShopProduct, { rows }: Pick<Call, 'rows'>) {

@@ -57,7 +57,7 @@ export const prizes = table<KeptPrize>('prizes', () => {
   const pic = (name: string) => `${OUTSIDE}/static/product/${name}.png`
   const list: [string, string, number, number, Partial<KeptPrize>?][] = [
     ['明前龙井礼盒', 'wrapped-gift_jade', 2, 10, { isSend: true }],
-    ['10元通用券', 'ticket_rose', 1, 30, { couponId: 1806 }],
+    ['10元通用券', 'ticket_rose', 1, 30, { couponId: 1812 }],
     ['定制马克杯', 'cup_sky', 2, 20, { isSend: true }],
     ['谢谢惠顾', 'leaf_sand', NO_PRIZE, 40],
   ]
@@ -83,6 +83,8 @@ export interface KeptJoin {
   createDate: string
   addressId?: number
   isRedeemed?: boolean
+  /** Its coupon is in the winner's hands. */
+  isHandedOut?: boolean
 }
 
 export const joins = table<KeptJoin>('drawJoins', ({ daysAgo }) =>
@@ -117,14 +119,24 @@ export function join(platform: Platform, draw: KeptDraw, uid: number): KeptJoin 
     createDate: platform.daysAgo(0),
   }
   all.push(row)
-  if (prize.couponId && draw.luckType === 1)
-    platform.rows(takenCoupons).push({
-      id: platform.secretId(),
-      uid,
-      couponId: prize.couponId,
-      takenAt: platform.daysAgo(0),
-    })
+  handOutCoupons(platform)
   return row
+}
+
+/** Coupons that were won arrive as soon as their draw is held. */
+export function handOutCoupons(platform: Platform): void {
+  const { rows, secretId, daysAgo } = platform
+  const held = new Set(
+    rows(draws)
+      .filter((draw) => isDrawn(platform, draw))
+      .map(({ id }) => id),
+  )
+  for (const row of rows(joins)) {
+    const couponId = rows(prizes).find(({ id }) => id === row.prizeId)?.couponId
+    if (!couponId || row.isHandedOut || !held.has(row.drawId)) continue
+    row.isHandedOut = true
+    rows(takenCoupons).push({ id: secretId(), uid: row.uid, couponId, takenAt: daysAgo(0) })
+  }
 }
 
 /** The draw that a call names; the tenant's own one without a name. */
