@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
 import type { Address } from '@/records/address'
 import { cents, yuan } from '@/rules/money'
+import { changePoints, pointsOf } from '@server/tables/loyalty/points'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
+import { book, payments } from '@server/tables/order/payments'
+import { payRefund } from '@server/tables/order/refunds'
 import { reviews } from '@server/tables/order/reviews'
 import { bundles } from '@server/tables/product/bundles'
 import { products } from '@server/tables/product/products'
@@ -140,4 +143,38 @@ test('who deletes his default address has another one', async () => {
   const { send, get } = ask(1001)
   await send('/api/address/delete', { id: 501 })
   expect(await get<Address>('/api/address/get/default')).toMatchObject({ id: 502, isDefault: 1 })
+})
+
+test('a paid order brings the points that the rules promise; a refund takes them back, spent or not', async () => {
+  const customer = ask(1001)
+  const { platform } = customer
+  const order = platform.rows(orders).find(({ uid, state }) => uid === 1001 && state === 1)!
+  const before = pointsOf(platform, 1001)
+  await customer.send('/api/order/weixin/pay', { id: order.id, balance: 0 })
+  book(platform, platform.rows(payments).at(-1)!)
+  const spent = Math.floor(cents(order.payMoney) / 100)
+  expect(spent).toBeGreaterThan(0)
+  expect(pointsOf(platform, 1001)).toBe(before + spent)
+
+  const [part] = order.products
+  const refund = async (refundMoney: string, pieces: typeof order.purchases) => {
+    const refundProductList = pieces.map(({ id, quantity }) => ({
+      orderProductId: id,
+      refundQuantity: quantity,
+    }))
+    const jsonStr = JSON.stringify([{ refundProductList }])
+    const asked = { orderId: order.id, refundType: 1, refundReason: 1, refundMoney, jsonStr }
+    expect(await customer.send('/api/orderRefund/save', asked)).toMatchObject({ code: 0 })
+    payRefund(platform, platform.rows(afterSales).at(-1)!)
+  }
+  await refund(yuan(cents(part!.salePrice)), order.purchases.slice(0, 1))
+  const left = cents(order.payMoney) - cents(platform.rows(afterSales).at(-1)!.refundMoney)
+  expect(Math.abs(pointsOf(platform, 1001) - before - left / 100)).toBeLessThan(1)
+  // He has spent them all meanwhile: what he gets next makes up for it first.
+  const what = { source: 20, sourceStr: '兑换优惠券', note: '' }
+  changePoints(platform, 1001, -pointsOf(platform, 1001), what)
+  await refund(yuan(left), order.purchases.slice(1))
+  expect(pointsOf(platform, 1001)).toBe(0)
+  changePoints(platform, 1001, 1, what)
+  expect(pointsOf(platform, 1001)).toBe(0)
 })

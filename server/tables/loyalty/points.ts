@@ -38,8 +38,13 @@ export const pointsChanges = table<PointsChange>('pointsChanges', (platform) => 
   })
 })
 
-export const pointsOf = ({ rows }: Pick<Platform, 'rows'>, uid?: number): number =>
+/** Below zero where points went back that were spent already. */
+const balanceOf = ({ rows }: Pick<Platform, 'rows'>, uid?: number): number =>
   rows(pointsChanges).findLast((change) => change.uid === uid)?.integralAfter ?? 0
+
+/** What somebody can spend. */
+export const pointsOf = (platform: Pick<Platform, 'rows'>, uid?: number): number =>
+  Math.max(0, balanceOf(platform, uid))
 
 /** Gives points, or takes them when `integralChange` is below zero. */
 export function changePoints(
@@ -53,7 +58,7 @@ export function changePoints(
     uid,
     createDate: dateText(platform.now()),
     integralChange,
-    integralAfter: pointsOf(platform, uid) + integralChange,
+    integralAfter: balanceOf(platform, uid) + integralChange,
     ...what,
   })
 }

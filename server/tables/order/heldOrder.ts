@@ -11,6 +11,7 @@ import { offers } from '../activity/activities'
 import { groupOf, join } from '../activity/groups'
 import { configuration } from '../config'
 import { takenCoupons } from '../loyalty/coupons'
+import { rewardPayment } from '../loyalty/orderPoints'
 import { changePoints, pointsOf } from '../loyalty/points'
 import { issueCards } from '../loyalty/serviceCards'
 import { balanceOf, changeOfflineBalance, offlineBalanceOf } from '../loyalty/wallet'
@@ -141,6 +142,7 @@ payable<KeptOrder>('order', 'goods', {
   paid(platform, order, { amount, wallet }) {
     if (isByParts(order)) bookPart(order, amount)
     else settle(platform, order, amount, wallet)
+    rewardPayment(platform, order, amount + wallet)
     order.payTime = dateText(platform.now())
     order.earners ??= earnersOf(platform, order)
     const isPartly = isInstalments(order) && restOf(order) > 0

@@ -33,6 +33,8 @@ export interface KeptOrder extends Omit<Order, Derived> {
   deliverList?: KeptShipment[]
   /** Who earns on it, kept when it is paid: no later change of a promoter or a product touches it. */
   earners?: Earner[]
+  /** The points that it has brought its buyer, for how much money in cents; less what went back. */
+  reward?: { points: number; money: number }
   /** The customer's coupon that it spends. */
   couponId?: number
   /** When he wants it brought: "3-8 9:00-10:00". */

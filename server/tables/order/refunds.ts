@@ -10,6 +10,7 @@ import type { Role } from '../../backstage'
 import { summed } from '../../lines'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
+import { takeRewardBack } from '../loyalty/orderPoints'
 import { changePoints } from '../loyalty/points'
 import { changeOfflineBalance, changeWallet } from '../loyalty/wallet'
 import { afterSales, isWhole, refunded, type KeptAfterSale } from './afterSales'
@@ -145,6 +146,7 @@ function payBack(platform: Platform, order: KeptOrder, amount: number): void {
     .reduce((sum, { refundMoney }) => sum + cents(refundMoney), 0)
   const toWallet = Math.min(amount, Math.max(0, cents(order.balancePayMoney) - former))
   if (toWallet) changeWallet(platform, uid, toWallet, { logType: 6, note: '退款', orderId: id })
+  takeRewardBack(platform, order, amount)
 }
 
 const pointsBack = (platform: Platform, { id, uid }: KeptOrder, points: number) =>
@@ -156,6 +158,7 @@ function returnCover(platform: Platform, order: KeptOrder): void {
   const { payPoint } = readJson<{ payPoint?: Loose }>(order.params, {})
   pointsBack(platform, order, (Number(payPoint) || 0) - (Number(order.integral) || 0))
   changeOfflineBalance(platform, order.uid, cents(order.offlinePaymentMoney))
+  takeRewardBack(platform, order)
 }
 
 /** An order that nobody wants any more; what was paid of it already goes back. */
