@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
+import { createPlatform } from '@server/index'
 import { people, tokens } from '@server/people'
 import { addresses } from '@server/tables/account/addresses'
 import { companies } from '@server/tables/account/companies'
@@ -13,6 +14,7 @@ import {
   openApp,
   route,
   routes,
+  screen,
   seen,
   sees,
   settled,
@@ -40,6 +42,26 @@ describe('the profile', () => {
     await vi.waitFor(() => expect(own.realName).toBe('林小漫'))
     expect(own).toMatchObject({ mobile: '13800000091', realName: '林小漫' })
     expect(currentUser()?.mobile).toBe('13800000091')
+  })
+
+  test('an older account that has the phone keeps its own; what was typed fills its gaps', async () => {
+    const platform = createPlatform()
+    const own = platform.rows(people).find(({ id }) => id === 1003)!
+    const kept = { nickName: own.nickName, realName: own.realName, avatar: own.avatar }
+    platform.rows(people).push({ id: 99, nickName: '用户0099', avatar: 'new.png', isTmpAccount: 1 })
+    await openApp({ route: '/mine/userinfo/userinfo', user: 99, platform })
+    await type('请输入真实姓名', '苏小雨')
+    await type('请输入详细地址', '文三路 90 号')
+    await type('请输入手机号绑定', own.mobile!)
+    await tap('确定')
+    await type('请输入短信验证码', '123456')
+    await tap('绑定并保存')
+    await vi.waitFor(() => expect(own.address).toBe('文三路 90 号'))
+    expect(own).toMatchObject(kept)
+    expect(currentUser()?.id).toBe(1003)
+    await vi.waitFor(() =>
+      expect(screen().getByLabelText<HTMLInputElement>('昵称').value).toBe(kept.nickName),
+    )
   })
 
   test('signing out and closing the account leave nothing of the user on the phone', async () => {
