@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
-import { pointsOf } from '@server/tables/loyalty/points'
+import { pointsOf, pointsRules } from '@server/tables/loyalty/points'
 import { balanceOf } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
@@ -173,6 +173,8 @@ test('an order that was called off is neither paid nor made again', async () => 
 
 test('points that goods cost cover nothing else of the order', async () => {
   const platform = await openApp({ user: 1001 })
+  // What the payment itself would bring stays out of it.
+  platform.rows(pointsRules).length = 0
   const points = pointsOf(platform, 1001)
   platform.rows(configuration)[0]!.Limit_Order_Type = '11'
   Object.assign(
@@ -196,6 +198,8 @@ test('points that goods cost cover nothing else of the order', async () => {
 
 test('an order takes from wallet and points once; what they no longer hold is paid online', async () => {
   const platform = await openApp({ user: 1001 })
+  // What the payment itself would bring stays out of it.
+  platform.rows(pointsRules).length = 0
   const points = pointsOf(platform, 1001)
   const wallet = balanceOf(platform, 1001)
   const use = { payIntegral: 1, balancePayMoney: wallet }

@@ -94,6 +94,7 @@ export const joins = table<KeptJoin>('drawJoins', ({ daysAgo }) =>
     uid,
     prizeId: 34_010 + [3, 1, 0, 1, 3, 2, 1][index]!,
     createDate: daysAgo(2),
+    isHandedOut: true,
   })),
 )
 
