@@ -147,7 +147,8 @@ test('wherever the network breaks, one order is made and paid once', async () =>
   expect(made).toMatchObject([{ uid: customer, state: 3, payMoney: '385.67' }])
   const paid = platform.rows(payments).filter(({ target }) => target === made[0]!.id)
   expect(paid).toMatchObject([{ state: 'paid', amount: 38567, wallet: 12850 }])
-  expect([balanceOf(platform, customer), pointsOf(platform, customer)]).toEqual(['0.00', 0])
+  // The points that he had are spent; his payment has brought new ones.
+  expect([balanceOf(platform, customer), pointsOf(platform, customer)]).toEqual(['0.00', 514])
   const others = troubles.filter((trouble) => !/net::ERR_|fetching the script/.test(trouble))
   troubles.splice(0, troubles.length, ...others)
 })

@@ -183,14 +183,15 @@ export default area(({ get, post }) => {
       dateText(first + index * DAY).slice(0, 10),
     )
     const offline = offlineOf(call)
+    const online = all.filter(({ id }) => !offline.has(id))
     const line = (of: typeof all) =>
       days.map((date) => ({
         date,
         value: of.filter(({ registerTime }) => registerTime?.startsWith(date)).length,
       }))
     return {
-      users: line(all),
-      members: line(all.filter(({ id, mobile }) => mobile && !offline.has(id))),
+      users: line(online),
+      members: line(online.filter(({ mobile }) => mobile)),
       offlineUsers: line(all.filter(({ id }) => offline.has(id))),
     }
   })
