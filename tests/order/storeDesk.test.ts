@@ -24,6 +24,7 @@ import {
   seen,
   sees,
   settled,
+  signIn,
   tap,
   toast,
   type,
@@ -263,6 +264,31 @@ test('codes lead to the goods of an order or to one visit of a service, which is
   })
   await sees('已失效')
   expect(seen()).not.toContain('确认核销')
+})
+
+test('an expired pay code, or one without an answer, is told of, and the next one is scanned', async () => {
+  const platform = await openApp({ route: '/mine/payCode/payCode', user: 1003 })
+  await waitFor(() => expect(platform.rows(payCodes)).toHaveLength(1))
+  const [code] = platform.rows(payCodes)
+  const balance = { path: '/api/v3/payment/getBalance', query: { userId: 1003 } }
+  signIn(platform, KEEPER)
+  expect((await getRequest(balance.path, balance.query)).ok).toBe(false)
+
+  await openApp({ route: '/merchant/scanPay?scene=old', user: KEEPER, platform })
+  await sees('付款码已失效，请顾客刷新后重试')
+  const scanAnew = async () => {
+    const scanned = tap('重新扫码')
+    await scan(`http://localhost/#/merchant/scanPay?scene=${code!.key}`)
+    await scanned
+  }
+  const path = '/api/v3/payment/user/info/scan'
+  fault(platform, { path, kind: 'lost', times: 1 })
+  await scanAnew()
+  await sees('没有读到顾客信息，请重新扫码')
+  await settled()
+  await scanAnew()
+  await sees('苏雨晴')
+  expect((await getRequest(balance.path, balance.query)).ok).toBe(true)
 })
 
 test('the dashboard shows what waits, and takes money by a pay code once', async () => {

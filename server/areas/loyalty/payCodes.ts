@@ -26,19 +26,24 @@ export default area(({ get, once, platform }) => {
     return { qrCodeUri, balance: heldBy(call, call.user.id) }
   })
 
-  /** One's own balances; whoever has scanned somebody's code sees that customer's. */
+  /** One's own balances; who has scanned a customer's code sees his, as long as it may take him to charge. */
   get('/api/v3/payment/getBalance', (call) => {
     const uid = call.number('userId') || call.user.id
     const isShown = call
       .rows(payCodes)
-      .some((code) => code.uid === uid && call.now - code.madeAt < 600_000)
-    if (uid !== call.user.id && !(call.user.listMerchant?.length && isShown)) refuse('暂无权限')
+      .some(
+        ({ uid: payer, madeAt, scannedBy }) =>
+          payer === uid && scannedBy?.includes(call.user.id) && call.now - madeAt < 600_000,
+      )
+    if (uid !== call.user.id && !isShown) refuse('暂无权限')
     return accountsOf(call, uid)
   })
 
   get('/api/v3/payment/user/info/scan', (call) => {
     servedStore(call)
-    const { uid, accounts } = livingCode(platform, call.data.code)
+    const code = livingCode(platform, call.data.code)
+    const { uid, accounts } = code
+    code.scannedBy = [...(code.scannedBy ?? []), call.user.id]
     const payer = call.rows(people).find(({ id }) => id === uid)!
     return {
       userId: uid,
@@ -66,7 +71,7 @@ export default area(({ get, once, platform }) => {
           text: `会员码：${rows(people).find(({ id }) => id === uid)?.nickName}`,
           steps: {
             扣款25元: () => {
-              takeByCode(platform, key, { amount: 25_00, by: 1002, storeId: 1, note: '店内消费' })
+              takeByCode(platform, key, { amount: 25_00, by: 1002, storeId: 11, note: '店内消费' })
             },
           },
         })),

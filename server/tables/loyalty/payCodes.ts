@@ -14,6 +14,8 @@ export interface PayCode {
   /** Codes of the accounts that are charged first. */
   accounts: string[]
   madeAt: number
+  /** Who has scanned it, and may therefore read what its customer has. */
+  scannedBy?: number[]
   /** What was taken by it. */
   deduction?: { orderId: number; amount: number; by: number }
 }
