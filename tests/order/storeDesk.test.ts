@@ -29,6 +29,7 @@ import {
   toast,
   type,
 } from '../support/app'
+import { play } from '../support/backstage'
 import { keys } from '../support/keyboard'
 
 const KEEPER = 1002
@@ -289,6 +290,8 @@ test('an expired pay code, or one without an answer, is told of, and the next on
   await scanAnew()
   await sees('苏雨晴')
   expect((await getRequest(balance.path, balance.query)).ok).toBe(true)
+  play(platform, '会员码：苏雨晴', '扣款25元')
+  expect(platform.rows(orders).at(-1)!.merchantName).toBe('Morvane云平台旗舰店')
 })
 
 test('the dashboard shows what waits, and takes money by a pay code once', async () => {
@@ -311,4 +314,15 @@ test('the dashboard shows what waits, and takes money by a pay code once', async
   expect(count(platform, '/api/v3/payment/deduction')).toBe(1)
   expect(Number(before) - Number(balanceOf(platform, 1003))).toBe(25)
   expect(route()).toBe('merchant/index')
+
+  const { id } = platform.rows(orders).at(-1)!
+  const read = () => seen().replace(/ /g, '')
+  await openApp({ route: `/merchant/show?id=${id}`, user: KEEPER, platform })
+  await sees('支付金额')
+  expect(read()).toContain('余额扣除-￥25.00支付金额￥25.00')
+  await openApp({ route: `/mine/orderDet/orderDet?id=${id}`, user: 1003, platform })
+  await sees('扣款门店')
+  expect(read().match(/实付金额￥[\d.]+/g)).toEqual(['实付金额￥25.00'])
+  await openApp({ route: '/mine/order/order', user: 1003, platform })
+  await sees(platform.rows(orders).at(-1)!.merchantName!)
 })
