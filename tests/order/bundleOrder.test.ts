@@ -53,7 +53,7 @@ test('the wallet gives what the page says, and each part goes its own way', asyn
   const platform = await openOrder()
   expect(balanceOf(platform, 1001)).toBe('128.50')
   const left = platform.rows(bundles).find(({ id }) => id === ID)!.quantity
-  expect(read()).toContain('优惠券-￥10.00')
+  expect(read()).toContain('优惠券-￥20.00')
   expect(read()).toContain('余额-￥128.50')
 
   await tap('自提点')
@@ -72,7 +72,7 @@ test('the wallet gives what the page says, and each part goes its own way', asyn
     state: 3,
     orderType: 12,
     balancePayMoney: '128.50',
-    payMoney: '360.50',
+    payMoney: '350.50',
     productMergeDTO: { priceList: [{ title: '一人份', salePrice: '499.00' }] },
   })
   expect(
@@ -132,7 +132,7 @@ test('one whose answer was lost is made once', async () => {
   await leaveCashier(platform, 'pay')
   await sees('支付成功')
   expect(platform.rows(orders)).toHaveLength(count + 1)
-  expect(order(platform)).toMatchObject({ discountMoney: '10.00', state: 3 })
+  expect(order(platform)).toMatchObject({ discountMoney: '20.00', state: 3 })
 })
 
 describe('what an order of a bundle lacks', () => {

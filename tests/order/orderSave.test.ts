@@ -146,6 +146,23 @@ test('the coupon that helps comes first, for a deposit another one than for the 
   expect(await first()).toBe(10)
 })
 
+test.each([
+  ['certain products', 2001, true],
+  ['these alone', 2003, false],
+])('a coupon is for %s', async (_, productId, isUse) => {
+  const platform = await openApp({ user: 1001 })
+  const shelf = platform.rows(products)
+  const { categoryId, merchantId } = shelf.find(({ id }) => id === 2001)!
+  Object.assign(
+    shelf.find(({ id }) => id === productId)!,
+    { categoryId, merchantId },
+  )
+  platform.rows(takenCoupons).push({ id: 990, uid: 1001, couponId: 1803, takenAt: '' })
+  platform.rows(purchases).find(({ id }) => id === 6001)!.productId = productId
+  const reply = await getRequest<Coupon[]>('/api/v3/coupon/use', { ids: '6001' })
+  expect(reply.ok && reply.data.find(({ id }) => id === 990)?.isUse).toBe(isUse)
+})
+
 test('rows of one SKU share its stock', async () => {
   const platform = await openApp({ user: 1001 })
   const offered = platform.rows(purchases).find(({ id }) => id === 6006)!

@@ -1,15 +1,14 @@
-import type { PriceTier } from '@/records/product'
 import { MAIL, PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
-import { bundleProblem, tierOf, wayOfPart } from '@/rules/order/bundle'
+import { bundleProblem, wayOfPart } from '@/rules/order/bundle'
 import { storeProblem } from '@/rules/order/checkout'
 import { orderTypes } from '@/rules/orderTypes'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { newOrder, place, workOut } from '../../tables/order/newOrder'
 import { orderLine, orders, type KeptOrder } from '../../tables/order/orders'
-import { bundles, type KeptBundle } from '../../tables/product/bundles'
+import { bundleAt } from '../../tables/product/bundles'
 import { offered, products, sells } from '../../tables/product/products'
 import { stores, type KeptStore } from '../../tables/store/stores'
 import { addressOf } from './checkout'
@@ -25,15 +24,6 @@ export default area(({ post }) => {
   })
 })
 
-/** The bundle with the price that the buyer has chosen. */
-function chosen({ rows, data }: Call): { bundle: KeptBundle; tier: PriceTier } {
-  for (const bundle of rows(bundles)) {
-    const tier = tierOf(bundle.priceList, { id: data.mergePriceId })
-    if (tier) return { bundle, tier }
-  }
-  return refuse('套餐不存在或已下架')
-}
-
 interface Part {
   productId: number
   mode: number
@@ -42,7 +32,7 @@ interface Part {
 
 function drawUp(call: Call): KeptOrder {
   const { rows, user, data, number, text, newId } = call
-  const { bundle, tier } = chosen(call)
+  const { bundle, tier } = bundleAt(call, data.mergePriceId) ?? refuse('套餐不存在或已下架')
   const quantity = number('quantity')
   if (!isOn(bundle.state)) refuse('套餐不存在或已下架')
   if (!Number.isInteger(quantity) || quantity < 1) refuse('请输入商品数量')

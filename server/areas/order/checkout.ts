@@ -26,6 +26,7 @@ import {
 import { orderLine, orders, type KeptOrder } from '../../tables/order/orders'
 import { purchaseRow, purchases, type KeptPurchase } from '../../tables/order/purchases'
 import { parameters } from '../../tables/parameters'
+import { bundleAt } from '../../tables/product/bundles'
 import { products } from '../../tables/product/products'
 import { postage } from '../../tables/product/freight'
 import { stores, type KeptStore } from '../../tables/store/stores'
@@ -39,10 +40,14 @@ export default area(({ get, post }) => {
     return call.number('addressId') ? yuan(freightOf(call, rowsOf(call, named(call)))) : 0
   })
 
-  /** The customer's coupons, the one that saves him most first; `isUse` says which suit the rows. */
+  /** The customer's coupons, the one that saves him most first; `isUse` says which suit the rows or the bundle. */
   get('/api/v3/coupon/use', (call): Coupon[] => {
     const bought = named(call)
-    const amount = orderAmounts({ rows: rowsOf(call, bought) }).due
+    const { tier } = bundleAt(call, call.data.mergePriceId) ?? {}
+    const rows = tier
+      ? [{ price: tier.salePrice, quantity: call.number('quantity') }]
+      : rowsOf(call, bought)
+    const amount = orderAmounts({ rows }).due
     const saves = ({ isUse, couponFull, couponAmount }: Coupon) =>
       isUse && amount >= cents(couponFull) ? cents(couponAmount) : 0
     return ownCoupons(call, bought).toSorted((a, b) => saves(b) - saves(a))

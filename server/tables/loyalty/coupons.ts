@@ -239,12 +239,13 @@ export const takenCount = (
     ({ uid, takerId = uid, couponId }) => takerId === visitor?.id && couponId === id,
   ).length
 
-/** Whether a coupon is for this product: for its category, its merchant, its supplier, or for all. */
+/** Whether a coupon is for this product: for it by name, for its category, merchant or supplier, or for all. */
 export function suits(coupon: OfferedCoupon, product: ShopProduct, { rows }: Pick<Call, 'rows'>) {
   const category = rows(categories).find(({ id }) => id === product.categoryId)
   const fits = (bound: number | undefined, ...ids: unknown[]) =>
     bound === undefined || ids.includes(bound)
   return (
+    (coupon.productIds?.includes(product.id) ?? true) &&
     fits(coupon.categoryId, category?.id, category?.pid) &&
     fits(coupon.merchantId, product.merchantId) &&
     fits(coupon.supplierId, product.supplierModel?.id)

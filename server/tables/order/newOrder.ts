@@ -40,7 +40,7 @@ export function ownCoupons(call: Call, bought: KeptPurchase[]): Coupon[] {
       if (!coupon) return []
       const isUse = goods.length
         ? goods.every((product) => suits(coupon, product, call))
-        : !coupon.categoryId && !coupon.merchantId && !coupon.supplierId
+        : !coupon.productIds && !coupon.categoryId && !coupon.merchantId && !coupon.supplierId
       return [{ ...coupon, id, userCount: 1, isUse }]
     })
 }

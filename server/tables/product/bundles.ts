@@ -1,5 +1,7 @@
+import type { Loose } from '@/records/loose'
 import type { Bundle, PriceTier } from '@/records/product'
 import { cents, yuan } from '@/rules/money'
+import { tierOf } from '@/rules/order/bundle'
 import type { Call } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 import { commissionFor, inSmallShop } from '../promotion/shopGoods'
@@ -151,4 +153,13 @@ export function detailedBundle(bundle: KeptBundle, call: Call): Bundle {
     isTimely: 0,
     ...inSmallShop(call, bundle.id, salePrice),
   }
+}
+
+/** The bundle that has this price, which its buyer has chosen. */
+export function bundleAt({ rows }: Pick<Call, 'rows'>, priceId: Loose) {
+  for (const bundle of rows(bundles)) {
+    const tier = tierOf(bundle.priceList, { id: priceId })
+    if (tier) return { bundle, tier }
+  }
+  return undefined
 }

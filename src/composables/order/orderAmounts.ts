@@ -74,10 +74,12 @@ export function useOrderAmounts(
   })
 
   const takeTurn = useTurns()
-  /** The coupons for purchase rows; a bundle has none and names no ids. */
-  async function loadCoupon(ids: string, merchantId?: Loose): Promise<void> {
+  /** The coupons for purchase rows, or for so many of a bundle at its price. */
+  async function loadCoupon(
+    goods: { ids: string; merchantId?: Loose } | { mergePriceId: Loose; quantity: Loose },
+  ): Promise<void> {
     const isMine = takeTurn()
-    const reply = await getRequest<Coupon[] | null>('/api/v3/coupon/use', { ids, merchantId })
+    const reply = await getRequest<Coupon[] | null>('/api/v3/coupon/use', goods)
     if (!reply.ok || !isMine()) return
     const chosen = coupon.value?.id
     data.couponList = (reply.data ?? []).filter(({ isUse }) => isOn(isUse))

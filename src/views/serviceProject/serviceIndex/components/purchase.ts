@@ -45,7 +45,7 @@ export function usePurchase(
   async function load(): Promise<void> {
     if (!service() || !data.initNum) return
     row.value = await ask()
-    if (ids.value) await loadCoupon(ids.value, data.merchant.id)
+    if (ids.value) await loadCoupon({ ids: ids.value, merchantId: data.merchant.id })
   }
 
   const limit = (quantity: number): number | undefined => {
