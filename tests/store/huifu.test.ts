@@ -122,10 +122,7 @@ test('a merchant fills the form by his papers, and files once though the answer 
   await tap('下一步')
   await photographs('拍照上传银行卡正面照')
   await type('请填写持卡人姓名', '周启明')
-  await tap('下一步')
-  expect(toast()).toBe('请选择结算银行')
-  await tap('请选择结算银行')
-  await tap('招商银行')
+  await sees('中国工商银行')
   await tap('下一步')
 
   await sees('北京市')
