@@ -97,7 +97,8 @@ test('a new visitor fills his cart from two stores, pays one order and gives the
 
   expect(ordersOf('13700000001')).toMatchObject([
     { state: 3, merchantId: 12, discountMoney: '10.00', payPointMoney: '0.05', payMoney: '257.95' },
-    { state: 1, merchantId: 11, expressFee: '8.00', payMoney: '37.90' },
+    // The 257 points of the first order take their part of the second.
+    { state: 1, merchantId: 11, expressFee: '8.00', payPointMoney: '2.57', payMoney: '35.33' },
   ])
 })
 
