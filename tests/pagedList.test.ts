@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { defineComponent, h } from 'vue'
+import { defineComponent, h, watch } from 'vue'
 import { createPlatform } from '@server/index'
 import { usePagedList, type PagedList } from '@/composables/pagedList'
-import { setStorage } from '@/utils/request'
+import { keepUser, setStorage } from '@/utils/request'
 import { connect } from './support/app'
 import { draw } from './support/draw'
 
@@ -47,4 +47,32 @@ test('rows that come and go, and text that is only typed, leave later pages whol
   expect(new Set(asked)).toEqual(new Set(['茶']))
   await list.restart()
   expect(asked.at(-1)).toBe('茶壶')
+})
+
+test('who signs in far down a list finds it as long as it was, and his', async () => {
+  const fetch = async ({ url, headers }: Request) => {
+    const end = Number(new URL(url).searchParams.get('page')) * 3
+    const reader = headers.get('authorityToken')
+    return Response.json({ code: 0, data: [2, 1, 0].map((left) => `${reader} ${end - left}`) })
+  }
+  connect(Object.assign(createPlatform(), { fetch }))
+  setStorage('AUTH_TOKEN', 'visitor')
+  let list!: PagedList<string>
+  const List = defineComponent(() => {
+    list = usePagedList<string>('/api/rows', undefined, { limit: 3 })
+    return () => ''
+  })
+  await draw(() => h(List))
+  await list.reload()
+  await list.more()
+  const lengths = new Set<number>()
+  watch(
+    () => list.rows.length,
+    (length) => lengths.add(length),
+    { immediate: true, flush: 'sync' },
+  )
+  keepUser({ id: 1003, token: 'hers' })
+  await vi.waitUntil(() => list.rows[0] === 'hers 1')
+  expect(list.rows.at(-1)).toBe('hers 6')
+  expect([...lengths]).toEqual([6])
 })

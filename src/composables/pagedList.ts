@@ -1,6 +1,7 @@
 import { reactive, toValue } from 'vue'
 import type { Data } from '@/utils/request'
 import { useRequest } from './request'
+import { useReader } from './signedIn'
 
 interface Options<Row> {
   /** Rows asked for at a time. */
@@ -59,6 +60,10 @@ export function usePagedList<Row>(
   let question = { path: '', data: {} as Data }
   /** How many of the server's rows are here: the next one to ask for. */
   let next = 0
+  /** What was here before somebody signed in stays until as many rows are his. */
+  let reach = 0
+  let gathered: Row[] | undefined
+  const reader = useReader(() => begin(next))
 
   async function ask(): Promise<void> {
     const mine = ++turn
@@ -69,6 +74,7 @@ export function usePagedList<Row>(
     const send = options.method === 'post' ? postRequest : getRequest
     const reply = await send<ListAnswer<Row>>(question.path, { ...question.data, page, limit })
     if (mine !== turn) return
+    reader.ends()
     Object.assign(list, { isLoading: false, hasFailed: !reply.ok })
     list.bar = reply.ok ? undefined : reply.bar
     if (!reply.ok) return
@@ -76,17 +82,23 @@ export function usePagedList<Row>(
     const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
     if (answer && !Array.isArray(answer)) list.total = Number(answer.total ?? 0)
     const fresh = shape(rows.slice(known), page)
-    list.rows = next ? [...list.rows, ...fresh] : fresh
+    const all = next ? [...(gathered ?? list.rows), ...fresh] : fresh
     next = page * limit
     list.hasMore = isFull(rows, limit, page)
+    gathered = list.hasMore && next < reach ? all : undefined
+    if (gathered) return ask()
+    list.rows = all
     list.isEmpty = !list.rows.length && !list.hasMore
     // A page of which nothing is shown leaves nothing to scroll to.
     if (!list.rows.length) await list.more()
   }
 
-  function begin(): Promise<void> {
+  function begin(rowsToReach = 0): Promise<void> {
+    reader.begins()
     question = { path: toValue(path), data: query() }
     next = 0
+    reach = rowsToReach
+    gathered = undefined
     return ask()
   }
 
@@ -106,7 +118,7 @@ export function usePagedList<Row>(
     bar: undefined,
     hasMore: false,
     isEmpty: false,
-    reload: begin,
+    reload: () => begin(),
     restart() {
       Object.assign(list, { rows: [], isEmpty: false, hasMore: false })
       return begin()

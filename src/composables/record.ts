@@ -1,6 +1,7 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
 import type { Data } from '@/utils/request'
 import { useRequest } from './request'
+import { useReader } from './signedIn'
 
 /** What a page or a part of it is about, as `PageState` shows it. */
 export interface Loaded<T> {
@@ -17,7 +18,10 @@ export interface Loaded<T> {
 
 interface Options<T> {
   method?: 'get' | 'post'
-  /** What the page does with every record that arrives, also after "try again": it fills its form. */
+  /**
+   * What the page does with every record that arrives, also after "try again": it fills its form. What a
+   * visitor has typed and chosen there stays when he signs in.
+   */
   take?: (value: T) => void
 }
 
@@ -37,13 +41,16 @@ export function useRecord<T>(
   const bar = ref<string>()
   const isMissing = ref(false)
   let turn = 0
+  const reader = useReader(load)
 
   /** Answers the record, or nothing when there is none or it could not be had. */
   async function load(): Promise<T | undefined> {
     const mine = ++turn
+    const isKnown = reader.begins() && !!value.value
     hasFailed.value = false
     const reply = await send<T | null>(toValue(path), query())
     if (mine !== turn) return undefined
+    reader.ends()
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value
       bar.value = reply.bar
@@ -51,7 +58,7 @@ export function useRecord<T>(
     }
     isMissing.value = Array.isArray(reply.data) ? !reply.data.length : !reply.data
     value.value = isMissing.value ? undefined : (reply.data as T)
-    if (value.value) take?.(value.value)
+    if (value.value && !isKnown) take?.(value.value)
     return value.value
   }
   return reactive({ value, hasFailed, bar, isMissing, load })

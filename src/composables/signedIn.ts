@@ -1,7 +1,51 @@
+import { watch } from 'vue'
+import { thisPage } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
-import { isLogins } from '@/utils/request'
+import { isAuth, isLogins, signIns } from '@/utils/request'
 
 /** Opens a route; one that needs somebody signed in leads a visitor to the sign-in page first. */
 export function jumpUrl(route: string, needsSignIn = false): void {
   if (!needsSignIn || isLogins(true)) navigateTo(route)
+}
+
+/**
+ * Follows as whom something was read: what a visitor was told is asked `again` once he is back as
+ * somebody, unless the page has begun to by itself.
+ */
+export function useReader(again: () => unknown, flush: 'pre' | 'sync' = 'pre') {
+  const page = thisPage()
+  let reader: ReturnType<typeof isAuth> | undefined
+  let isReading = false
+  const isAnother = () => reader !== undefined && reader !== isAuth()
+  watch(signIns, () => void (isAnother() && !isReading && !page.isClosed && again()), { flush })
+  return {
+    /** Answers whether another one, or nobody, was told the last time. */
+    begins(): boolean {
+      isReading = true
+      return isAnother()
+    },
+    ends(): void {
+      isReading = false
+      reader = isAuth()
+    },
+  }
+}
+
+/**
+ * A page's own way to read what is not the same for everybody, asked again as it was asked last. It
+ * comes before the records and lists that it reads, which follow the user by themselves.
+ */
+export function useOwnReading<Args extends unknown[], T>(read: (...args: Args) => Promise<T>) {
+  let turn = 0
+  let last: Args
+  const reader = useReader(() => load(...last), 'sync')
+  async function load(...args: Args): Promise<T> {
+    const mine = ++turn
+    last = args
+    reader.begins()
+    const answer = await read(...args)
+    if (mine === turn) reader.ends()
+    return answer
+  }
+  return load
 }
