@@ -23,9 +23,9 @@ const HOME = '/pages/index/index'
 
 describe('a visit', () => {
   test.each([
-    { page: '/product/detail/detail', type: 1, bindId: '7' },
+    { page: '/product/detail/detail', type: 1, bindId: 7 },
     { page: '/promote/info/info', type: 12, bindId: 0 },
-    { page: '/card/index/index', type: 7, bindId: '5' },
+    { page: '/card/index/index', type: 7, bindId: 5 },
     { page: '/mine/address/address', type: 14, bindId: '', typeName: '收货地址' },
   ])('of $page is reported once when it is closed', async ({ page, ...record }) => {
     platform = await openApp({ user: 1001 })
@@ -107,7 +107,7 @@ describe('a visit', () => {
       what: 'a record',
       scene: JSON.stringify({ id: '7', userId: 1004, parentCode: 'P2', materialCode: 'M1' }),
       reported: [
-        { type: 1, bindId: '7', shareUid: 1004, parentCode: 'P2' },
+        { type: 1, bindId: 7, shareUid: 1004, parentCode: 'P2' },
         { type: 8, bindId: 'M1', shareUid: 1004, parentCode: 'P2' },
       ],
     },
@@ -167,7 +167,7 @@ describe('what a page reports by itself', () => {
     await told()
     here().SEND_THUMBS_FN()
     await settled()
-    expect(platform.rows(behaviours)).toMatchObject([{ behaviorType: 3, type: 1, bindId: '7' }])
+    expect(platform.rows(behaviours)).toMatchObject([{ behaviorType: 3, type: 1, bindId: 7 }])
     here().SEND_COLLECT_FN()
     expect((await told()).map(({ behaviorType }) => behaviorType)).toEqual([3, 2])
     here().SEND_COLLECT_FN()

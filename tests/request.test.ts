@@ -79,13 +79,21 @@ test.each([
   expect([dialogs.notice?.kind, toast()]).toEqual(told ? ['toast', told] : [undefined, ''])
 })
 
-test('a field that holds null is missing, at any depth; items of a list stay in their places', async () => {
+test('records read alike, whichever server has written them', async () => {
   setStorage('AUTH_TOKEN', 'user')
-  const json = JSON.stringify({ a: null, b: { c: null, d: [null, { e: null, f: 0 }] } })
+  const record = {
+    none: null,
+    rows: [null, { none: null, id: '7', isOpen: '0', orderType: '-1', money: '7', code: '7' }],
+    // No number gives these back as they came.
+    others: [{ id: '9007199254740993', type: '01', state: '', userId: 'u7', status: '1.0' }],
+  }
+  const { others } = record
+  const rows = [null, { id: 7, isOpen: 0, orderType: -1, money: '7', code: '7' }]
+  const json = JSON.stringify(record)
   for (const data of [json, JSON.stringify(json)]) {
     answerAll(`{"code":0,"data":${data}}`)
     const reply = await getRequest('/api/x')
-    expect(reply.ok && reply.data).toStrictEqual({ b: { d: [null, { f: 0 }] } })
+    expect(reply.ok && reply.data).toStrictEqual({ rows, others })
   }
 })
 

@@ -1,6 +1,7 @@
 import { send } from '@/kit/network'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { deviceInfo } from '@/kit/system'
+import { parse } from '@/rules/loose'
 import { env, environment } from '@/utils/request/environment'
 import { payload } from '@/utils/request/reply'
 import { currentTenant, isRejected } from '@/utils/request/session'
@@ -65,7 +66,7 @@ async function exchange(
     body: method === 'POST' ? JSON.stringify(Object.fromEntries(filled)) : undefined,
   })
   try {
-    const body: Envelope | undefined = answer && JSON.parse(answer.text)
+    const body = answer && (parse(answer.text) as Envelope)
     return body && { ...body, data: payload(body.data) }
   } catch {
     return undefined

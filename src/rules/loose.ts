@@ -17,9 +17,15 @@ export function same(a: Code, b: Code): boolean {
 /** Whether a switch stands on 1. */
 export const isOn = (value: Code): boolean => same(value, 1)
 
+/** Fields that hold an id, a state, a type or a switch. */
+const CODE = /^(id|status|is[A-Z].*)$|Id$|[sS]tate$|[tT]ype$/
+/** What a number can hold to the last digit, and gives back as it came. */
+const WHOLE = /^(0|-?[1-9]\d{0,14})$/
+
 /**
- * What a JSON text says. A field that holds null is missing, so that every default holds; items of a
- * list stay in their places.
+ * What a JSON text says, in one form whatever server has written it. A field that holds null is
+ * missing, so that every default holds (items of a list stay in their places); a code is a number
+ * wherever it can be one.
  */
 export function parse(text: string): unknown {
   const whole = JSON.parse(text)
@@ -30,6 +36,8 @@ export function parse(text: string): unknown {
     for (const [name, value] of typeof part === 'object' ? Object.entries(fields) : []) {
       if (value === null && !Array.isArray(part)) delete fields[name]
       else if (typeof value === 'object') parts.push(value)
+      else if (typeof value === 'string' && WHOLE.test(value) && CODE.test(name))
+        fields[name] = Number(value)
     }
   }
   return whole
