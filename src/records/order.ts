@@ -92,7 +92,7 @@ export interface Order {
   productMergeDTO?: Pick<Bundle, 'title' | 'pic' | 'priceList'>
   refundFalseRes?: string
 
-  products: OrderLine[]
+  products?: OrderLine[]
   deliverList?: Shipment[]
   orderRefundList?: AfterSale[]
 }

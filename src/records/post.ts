@@ -13,13 +13,13 @@ export interface Post extends PostPlace {
   url?: string
   /** Set when the entry stands for another post. */
   source?: Loose | null
-  userDTO: Author
+  userDTO?: Author
   qyDialogu?: Pick<Topic, 'id' | 'title'> | null
   qyPoll?: Poll | null
   /** The question that it answers; its title is rich text. */
   question?: { id: Loose; title: string; cateName?: string } | null
   products?: { id: number; pic: string; title: string; salePrice: Loose }[]
-  count: { browseCount: Loose; fabulousCount: Loose; commentCount: Loose }
+  count?: { browseCount?: Loose; fabulousCount?: Loose; commentCount?: Loose }
   /** 1 when the customer likes it. */
   isPraise: Loose
   /** 1 when he has collected it. */
@@ -55,7 +55,7 @@ export interface PostComment {
   /** Plain text. */
   content: string
   time: string
-  userDTO: Commenter
+  userDTO?: Commenter
   /** Whom a reply answers, when that is not the comment's own writer. */
   toUserDTO?: Pick<Commenter, 'nickName' | 'isLandlord'> | null
   isPraise: Loose

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
 import type { Post } from '@/records/post'
+import { same } from '@/rules/loose'
 import { participants } from '@server/tables/course/contests'
 import { payCodes } from '@server/tables/loyalty/payCodes'
 import { cards } from '@server/tables/material/cards'
@@ -44,7 +45,7 @@ test('who has closed his account is read on without a name and a badge', async (
   await send('/api/cancellation')
   platform.rows(tokens).push({ token: 'known' })
   const { list } = await get<{ list: Post[] }>('/api/v3/moments/page', { limit: 100 })
-  const hers = list.find(({ userDTO }) => userDTO.id === 1003)
+  const hers = list.find(({ userDTO }) => same(userDTO?.id, 1003))
   expect(hers?.userDTO).toMatchObject({ nickName: '已注销用户', levelGrade: 0 })
 })
 

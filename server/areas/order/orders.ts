@@ -64,7 +64,7 @@ export function askedOrders(call: Call, list: KeptOrder[]): Order[] {
     .filter((order) => {
       const isAsked = !state || (tabs[state] ?? [state]).includes(order.state)
       const isKind = !data.orderType || same(order.orderType, data.orderType)
-      const words = [order.id, order.code, ...order.products.map(({ title }) => title)]
+      const words = [order.id, order.code, ...(order.products ?? []).map(({ title }) => title)]
       return (
         isAsked &&
         isKind &&

@@ -28,6 +28,7 @@ export interface KeptOrder extends Omit<Order, Derived> {
   /** Who pays it and gets it. */
   uid: number
   merchantId: number
+  products: OrderLine[]
   /** What it was made of; goes back where it came from when nobody pays. */
   purchases: KeptPurchase[]
   deliverList?: KeptShipment[]

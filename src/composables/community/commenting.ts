@@ -28,7 +28,7 @@ export function useCommenting({ about, said, mayAct = () => isLogins(true) }: Op
     reply: undefined as PostComment | undefined,
   })
   const placeholder = computed(() =>
-    state.reply ? `回复${state.reply.userDTO.nickName}` : '输入的内容',
+    state.reply ? `回复${state.reply.userDTO?.nickName ?? ''}` : '输入的内容',
   )
 
   function showReply(comment?: PostComment, reply?: PostComment) {
@@ -47,7 +47,7 @@ export function useCommenting({ about, said, mayAct = () => isLogins(true) }: Op
       ...about(),
       pid: comment?.id,
       replyId: reply?.id,
-      toUserId: reply?.userDTO.id,
+      toUserId: reply?.userDTO?.id,
     })
     if (!sent.ok) return undefined
     Object.assign(state, { isShowReply: false, commentContent: '' })
@@ -68,6 +68,6 @@ export function useCommentLike(mayAct = () => isLogins(true)) {
     if (!reply.ok) return
     const wasLiked = isOn(comment.isPraise)
     comment.isPraise = wasLiked ? 0 : 1
-    comment.praiseNO = Number(comment.praiseNO) + (wasLiked ? -1 : 1)
+    comment.praiseNO = (Number(comment.praiseNO) || 0) + (wasLiked ? -1 : 1)
   }).run
 }

@@ -40,7 +40,8 @@ export function usePostSteps(post: () => Post, mayAct = () => isLogins(true)) {
     }
     const wasLiked = isOn(shown.isPraise)
     shown.isPraise = wasLiked ? 0 : 1
-    shown.count.fabulousCount = Number(shown.count.fabulousCount) + (wasLiked ? -1 : 1)
+    const likes = Number(shown.count?.fabulousCount) || 0
+    shown.count = { ...shown.count, fabulousCount: likes + (wasLiked ? -1 : 1) }
   })
 
   const { run: castVote } = useAction(async ({ code: pollOptionCode }: PollOption) => {

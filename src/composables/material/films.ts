@@ -37,7 +37,7 @@ export function useFilms({ code, path, query, mayAsk, goesOn, take }: Options) {
   }))
 
   async function load() {
-    if (code && !(await opened.load()) && !goesOn) return
+    if (code && !(await opened.load()) && !goesOn) return void (hasLoaded.value = opened.isMissing)
     if (!mayAsk || mayAsk()) await others.reload()
     hasLoaded.value = true
   }

@@ -33,7 +33,7 @@ export function useRanking(byTeam: MaybeRefOrGetter<boolean>, query: () => Data)
       limit: 1,
     })
     if (mine === turn && reply.ok && reply.data?.data)
-      own.value = { row: reply.data.data, rank: Number(reply.data.rank) }
+      own.value = { row: reply.data.data, rank: Number(reply.data.rank) || 0 }
   }
   return { list, own, restart }
 }

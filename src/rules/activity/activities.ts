@@ -149,7 +149,7 @@ type Sold = Pick<Activity, 'quantity' | 'payQuantity'>
 
 /** How many pieces are still to be had at the activity's price. */
 export const piecesLeft = ({ quantity, payQuantity }: Sold): number =>
-  Math.max(0, Number(quantity) - Number(payQuantity ?? 0))
+  Math.max(0, (Number(quantity) || 0) - (Number(payQuantity) || 0))
 
 /** A percentage that a bar can show. */
 export const barOf = (percent: Loose | undefined): string =>

@@ -17,8 +17,7 @@ export const votesOf = (poll: Poll): number =>
   optionsOf(poll).reduce((sum, { count }) => sum + (Number(count) || 0), 0)
 
 /** Likes and comments where there is little room. */
-export const shortCount = (count: Loose): string =>
-  Number(count) < 99 ? String(count ?? 0) : '99+'
+export const shortCount = (count: Loose = 0): string => (Number(count) < 99 ? String(count) : '99+')
 
 /** "800m", from a kilometre on "1.5km"; empty where the reader's own place isn't known. */
 export function placeDistance({ poiDistance }: PostPlace): string {

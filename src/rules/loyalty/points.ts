@@ -16,18 +16,18 @@ export const pictureOf = ({ source }: PointsRecord): string =>
 /** What a rule is called, and what it says in a sentence. */
 export function ruleText(rule: PointsRuleRow, levelName = ''): [name: string, sentence: string] {
   const {
-    firstGiveIntegral: first,
-    fixedGiveIntegral: fixed,
-    superpositionIntegral: more,
-    maxFrequency: times,
-    proportionGiftsOrders: share,
+    firstGiveIntegral: first = 0,
+    fixedGiveIntegral: fixed = 0,
+    superpositionIntegral: more = 0,
+    maxFrequency: times = 0,
+    proportionGiftsOrders: share = 0,
   } = rule
   const each = `首次赠送${first}积分，后续每次赠送${fixed}积分`
   const growing = `首次赠送${first}积分，连续叠加赠送${more}积分，最多叠加${times}次`
   const repeated = same(rule.giveMode, 1) ? each : growing
   const texts: Record<string, [string, string]> = {
     1: ['签到送积分', repeated],
-    2: ['下单送积分', `首单赠送${first ?? 0}积分，下单消费1元赠送${share}积分`],
+    2: ['下单送积分', `首单赠送${first}积分，下单消费1元赠送${share}积分`],
     3: ['现金兑换积分', `首次赠送${first}积分，现金兑换积分比例${share}`],
     4: ['积分兑换商品', ''],
     7: ['推荐会员', repeated],

@@ -145,7 +145,7 @@ export function choose(groups: CartGroup[], tap: Tap, rules: CartRules = {}): Ch
 }
 
 const amountOf = (rows: CartRow[]) =>
-  rows.reduce((sum, { price, quantity }) => sum + cents(price) * quantity, 0)
+  rows.reduce((sum, { price, quantity }) => sum + cents(price) * (quantity || 0), 0)
 
 export const totalsOf = (rows: CartRow[]) => ({
   count: rows.length,

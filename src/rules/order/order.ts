@@ -64,12 +64,12 @@ export function specsOf(row: {
 }
 
 const holds = (form: number) => (order: Pick<Order, 'products'>) =>
-  order.products.some(({ productForm }) => same(productForm, form))
+  !!order.products?.some(({ productForm }) => same(productForm, form))
 export const holdsServices = holds(2)
 export const holdsOnlineGoods = holds(3)
 
 /** Whether the buyer gets an account opened, in the states in which he can be shown it. */
-export function isOpenProduct({ state, orderType, products }: Order): boolean {
+export function isOpenProduct({ state, orderType, products = [] }: Order): boolean {
   if (!isOneOf(state, S.ready, S.completed)) return false
   const isOpened = same(products[0]?.fictitiousRule?.openMode, 2)
   return (
@@ -80,7 +80,7 @@ export function isOpenProduct({ state, orderType, products }: Order): boolean {
 }
 
 /** What the buyer got by himself from a completed order: 1 coupons, 2 a membership. */
-export function grantOf({ state, orderType, products }: Order): number {
+export function grantOf({ state, orderType, products = [] }: Order): number {
   const rule = products[0]?.fictitiousRule
   const isGranted =
     state === S.completed && same(orderType, orderTypes.online) && same(rule?.openMode, 3)
@@ -104,7 +104,7 @@ export const showsLines = ({ state, orderType }: Pick<Order, 'state' | 'orderTyp
 
 /** What a picked-up order shows of its pick-up: the store with its code, or a code to be used there. */
 export function pickupOf(order: Order): 'store' | 'code' | undefined {
-  const { orderType, products } = order
+  const { orderType, products = [] } = order
   if (!isPickedUp(order) || isOneOf(orderType, orderTypes.bundle, orderTypes.deduction)) return
   const isOnline = same(orderType, orderTypes.online) || holdsOnlineGoods(order)
   const isService = same(orderType, orderTypes.service) || holdsServices(order)

@@ -50,7 +50,7 @@ export const pointsFor = (amount: number, ratio: Loose | undefined): number =>
 export function orderAmounts(order: OrderInputs): OrderAmounts {
   const { rows, coupon, points, isPoints, wallet, offline } = order
   const sum = (amount: (row: OrderInputs['rows'][number]) => number) =>
-    rows.reduce((total, row) => total + amount(row) * row.quantity, 0)
+    rows.reduce((total, row) => total + amount(row) * (row.quantity || 0), 0)
   const goods = sum(({ price }) => cents(price))
   const integral = sum(({ integral }) => Number(integral) || 0)
   const isDeposit = ({ payMethod }: { payMethod?: Loose }) => same(payMethod, 2)

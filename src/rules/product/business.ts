@@ -217,5 +217,5 @@ export function productProblem(info: ProductInfo, draft: 0 | 1): string | undefi
 /** "￥12", or "￥12~20" where the choices differ. */
 export function priceRange(least: Loose | undefined, most: Loose | undefined): string {
   const end = most && !same(least, most) ? `~${most}` : ''
-  return `￥${least}${end}`
+  return `￥${least ?? 0}${end}`
 }
