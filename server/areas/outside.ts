@@ -4,7 +4,7 @@ import { messageButtons, outsidePage, POSTS_MESSAGES } from '../outside'
 import { people, tokens } from '../people'
 import { area } from '../platform'
 import { setups } from '../setups'
-import { openingPage } from '../tables/order/openProducts'
+import { openingPage } from '../steps/order/openProducts'
 
 const act = (eventName: string, data: object) => ({ type: 'function', eventName, data })
 const jump = (url: string, type = 'navigateTo') => act('jumpUrl', { url, type })

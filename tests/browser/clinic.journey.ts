@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { appointments } from '@server/tables/clinic/appointments'
-import { countNumbers } from '@server/tables/clinic/numbers'
+import { countNumbers } from '@server/steps/clinic/numbers'
 import { registrations } from '@server/tables/clinic/registrations'
 import { reservations } from '@server/tables/clinic/reservations'
 import { dayAhead, roster } from '@server/tables/clinic/roster'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { people } from '@server/people'
-import { earningsOf } from '@server/tables/promotion/books'
+import { earningsOf } from '@server/steps/promotion/books'
 import { withdrawals } from '@server/tables/promotion/withdrawals'
 import { play } from '../support/backstage'
 import { openApp, picture, platform } from './support'

@@ -3,7 +3,7 @@ import type { Instalment, PackagingColumn } from '@/records/packaging'
 import { columnProblem } from '@/rules/packaging/columns'
 import { lineTotal, withAmounts } from '@/rules/packaging/quotation'
 import { sizeText } from '@/rules/packaging/requests'
-import { evaluate, getColumnRules } from '@/utils/evaluate'
+import { evaluate, getColumnRules } from '@/rules/packaging/columnRules'
 
 const column = (id: number, submitValue = '', more: Partial<PackagingColumn> = {}) => ({
   id,

@@ -6,7 +6,7 @@ import { orders, type KeptOrder } from '@server/tables/order/orders'
 import { book, payments } from '@server/tables/order/payments'
 import { bundled, bundles } from '@server/tables/product/bundles'
 import { products } from '@server/tables/product/products'
-import { earningsOf } from '@server/tables/promotion/books'
+import { earningsOf } from '@server/steps/promotion/books'
 import { play } from '../support/backstage'
 import { ask } from '../server/client'
 

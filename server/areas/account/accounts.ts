@@ -7,7 +7,7 @@ import { arrivals, messagingAccounts, pushDevices, referrals } from '../../table
 import { isAboutMember, memberOf, memberRecord, saveMember } from '../../tables/member/members'
 import { levelName } from '../../tables/member/memberships'
 import { parameters } from '../../tables/parameters'
-import { inviterOf } from '../../tables/promotion/earners'
+import { inviterOf } from '../../steps/promotion/earners'
 import { holdings } from '../loyalty/wallet'
 
 const find = ({ rows }: Call, id?: number) => rows(people).find((person) => person.id === id)

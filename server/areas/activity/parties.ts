@@ -27,10 +27,10 @@ import {
   joinProblem,
   openGroup,
 } from '../../tables/activity/groups'
-import { bargainRecord, groupRecord } from '../../tables/activity/parties'
-import { orderOfBargain } from '../../tables/activity/sales'
+import { bargainRecord, groupRecord } from '../../steps/activity/parties'
+import { orderOfBargain } from '../../steps/activity/sales'
 import { orders } from '../../tables/order/orders'
-import { cancelOrder } from '../../tables/order/refunds'
+import { cancelOrder } from '../../steps/order/refunds'
 
 /** Customers who buy together, or who bring a price down together. */
 export default area(({ get, post, once, platform }) => {

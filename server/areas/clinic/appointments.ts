@@ -15,7 +15,7 @@ import {
   type KeptAppointment,
 } from '../../tables/clinic/appointments'
 import { experts } from '../../tables/clinic/experts'
-import { checkFree, daysOf, shiftsOf } from '../../tables/clinic/numbers'
+import { checkFree, daysOf, shiftsOf } from '../../steps/clinic/numbers'
 import { roster } from '../../tables/clinic/roster'
 import { ruleOf } from '../../tables/clinic/rules'
 import { orderStates } from '@/rules/order/order'

@@ -6,7 +6,7 @@ import { refuse } from '../../table'
 import { relatives } from '../../tables/account/relatives'
 import { departments } from '../../tables/clinic/departments'
 import { experts } from '../../tables/clinic/experts'
-import { checkFree } from '../../tables/clinic/numbers'
+import { checkFree } from '../../steps/clinic/numbers'
 import {
   frontDesk,
   holdsNumber,

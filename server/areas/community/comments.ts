@@ -4,7 +4,7 @@ import { area, type Call } from '../../platform'
 import { refuse, type Table } from '../../table'
 import { commentLikes, comments, type KeptComment } from '../../tables/community/comments'
 import { fabulous, posts } from '../../tables/community/posts'
-import { repliesTo, shownComment } from '../../tables/community/shown'
+import { repliesTo, shownComment } from '../../steps/community/shown'
 
 const LIKE = 2
 const COMMENT = 3

@@ -19,7 +19,7 @@ import {
   shownPoll,
   shownPost,
   standpoint,
-} from '../../tables/community/shown'
+} from '../../steps/community/shown'
 import { teamMembers } from '../../tables/community/teams'
 import { levels } from '../../tables/member/memberships'
 

@@ -3,7 +3,7 @@ import { readFields, text } from '../../fields'
 import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { follows, metresTo, placeSent, shownTeam, standpoint } from '../../tables/community/shown'
+import { follows, metresTo, placeSent, shownTeam, standpoint } from '../../steps/community/shown'
 import { teamMembers, teams, type KeptTeam } from '../../tables/community/teams'
 
 const found = ({ rows }: Call, wanted: Code): KeptTeam =>

@@ -2,7 +2,7 @@ import { readFields, text } from '../../fields'
 import { area } from '../../platform'
 import { refuse } from '../../table'
 import { postTopics } from '../../tables/community/posts'
-import { shownTopic } from '../../tables/community/shown'
+import { shownTopic } from '../../steps/community/shown'
 
 export default area(({ get, post }) => {
   get('/api/v3/dialogue/listV2', (call) => {

@@ -25,7 +25,7 @@ import {
   type Named,
 } from '../../tables/course/contests'
 import { deeds } from '../../tables/material/deeds'
-import { viewsOf } from '../../tables/material/spread'
+import { viewsOf } from '../../steps/material/spread'
 import { memberships } from '../../tables/member/memberships'
 import { cancel, openPayment } from '../../tables/order/payments'
 

@@ -13,7 +13,7 @@ import {
 } from '../../tables/loyalty/coupons'
 import { cardUses, stateOfUse, type CardUse } from '../../tables/loyalty/serviceCards'
 import { acting, managedStores } from '../../tables/member/staff'
-import { redeemUse } from '../../tables/order/deliveries'
+import { redeemUse } from '../../steps/order/deliveries'
 import { products, sells } from '../../tables/product/products'
 import { stores, type KeptStore } from '../../tables/store/stores'
 

@@ -4,7 +4,7 @@ import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { cardUses, newCode, stateOfUse, type CardUse } from '../../tables/loyalty/serviceCards'
-import { redeemUse } from '../../tables/order/deliveries'
+import { redeemUse } from '../../steps/order/deliveries'
 
 function asked(call: Call): CardUse[] {
   const { visitor, data } = call

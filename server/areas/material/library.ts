@@ -2,10 +2,10 @@ import { isOn, same } from '@/rules/loose'
 import { listOf, oneOf, readFields, readRecord, text } from '../../fields'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { findMaterial, isSuperAdmin, listed, mayEdit } from '../../tables/material/library'
+import { findMaterial, isSuperAdmin, listed, mayEdit } from '../../steps/material/library'
 import { materialCategories, materials } from '../../tables/material/materials'
-import { spreadOf } from '../../tables/material/spread'
-import { MATERIAL } from '../../tables/material/subjects'
+import { spreadOf } from '../../steps/material/spread'
+import { MATERIAL } from '../../steps/material/subjects'
 import { isStaff } from '../../tables/member/staff'
 
 /** What is written in the app; the other kinds come from the tenant's office. */

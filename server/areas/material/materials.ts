@@ -1,16 +1,9 @@
 import { area, dateText } from '../../platform'
 import { behaviours } from '../../tables/material/behaviour'
-import { withCoupons } from '../../tables/material/brochures'
-import {
-  counted,
-  findMaterial,
-  LIKE,
-  likerOf,
-  likesOf,
-  listed,
-} from '../../tables/material/library'
+import { withCoupons } from '../../steps/material/brochures'
+import { counted, findMaterial, LIKE, likerOf, likesOf, listed } from '../../steps/material/library'
 import { materialCategories } from '../../tables/material/materials'
-import { MATERIAL } from '../../tables/material/subjects'
+import { MATERIAL } from '../../steps/material/subjects'
 
 /** What the mall shows where no kind is asked for. */
 const PUBLIC = ['native_content', 'poster']

@@ -11,7 +11,7 @@ import {
   isNewcomer,
   measured,
   type Figures,
-} from '../../tables/material/figures'
+} from '../../steps/material/figures'
 import { materials } from '../../tables/material/materials'
 import {
   spreadBy,
@@ -21,8 +21,8 @@ import {
   type Spread,
   type Subject,
   type Visit,
-} from '../../tables/material/spread'
-import { knownSubject, MATERIAL } from '../../tables/material/subjects'
+} from '../../steps/material/spread'
+import { knownSubject, MATERIAL } from '../../steps/material/subjects'
 import { referrals } from '../../tables/account/accounts'
 import { staff } from '../../tables/member/staff'
 

@@ -25,7 +25,7 @@ import { acting, askedStores, managedStores } from '../../tables/member/staff'
 import { strategyOf } from '../../tables/member/strategies'
 import { memberOfTeam, teamRows } from '../../tables/member/team'
 import { behaviourRecord, deedsOf, latestDeeds } from '../../tables/member/visitors'
-import { orderRecord } from '../../tables/order/orderRecord'
+import { orderRecord } from '../../steps/order/orderRecord'
 import { orders } from '../../tables/order/orders'
 import { holdings } from '../loyalty/wallet'
 

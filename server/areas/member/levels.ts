@@ -14,7 +14,7 @@ import {
   strategyOf,
   type KeptLevelOrder,
 } from '../../tables/member/strategies'
-import { showOrders } from '../../tables/order/otherOrders'
+import { showOrders } from '../../steps/order/otherOrders'
 
 const strategiesOf = ({ rows }: Pick<Call, 'rows'>, id: number) =>
   rows(strategies)

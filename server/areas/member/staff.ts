@@ -15,9 +15,9 @@ import {
   rightsOf,
 } from '../../tables/member/staff'
 import { afterSales } from '../../tables/order/afterSales'
-import { orderRecord } from '../../tables/order/orderRecord'
+import { orderRecord } from '../../steps/order/orderRecord'
 import { orders } from '../../tables/order/orders'
-import { goodsOf, receiptsOf } from '../../tables/store/receipts'
+import { goodsOf, receiptsOf } from '../../steps/store/receipts'
 import { activeMembers, cameToday } from './customers'
 
 /** The orders that a store has been paid last. */

@@ -14,7 +14,7 @@ import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { offlineBalanceOf } from '../../tables/loyalty/wallet'
 import { isStaff } from '../../tables/member/staff'
-import { settingsOf } from '../../tables/order/heldOrder'
+import { settingsOf } from '../../steps/order/heldOrder'
 import {
   byForm,
   isPointsShop,
@@ -22,7 +22,7 @@ import {
   ownCoupons,
   place,
   workOut,
-} from '../../tables/order/newOrder'
+} from '../../steps/order/newOrder'
 import { orderLine, orders, type KeptOrder } from '../../tables/order/orders'
 import { purchaseRow, purchases, type KeptPurchase } from '../../tables/order/purchases'
 import { parameters } from '../../tables/parameters'

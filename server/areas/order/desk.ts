@@ -9,8 +9,8 @@ import { readFields, text } from '../../fields'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { afterSales } from '../../tables/order/afterSales'
-import { handOver, ship, splitOff, type Carriage } from '../../tables/order/deliveries'
-import { isParcel, orderRecord } from '../../tables/order/orderRecord'
+import { handOver, ship, splitOff, type Carriage } from '../../steps/order/deliveries'
+import { isParcel, orderRecord } from '../../steps/order/orderRecord'
 import { orders, type KeptOrder } from '../../tables/order/orders'
 import {
   isNamed,
@@ -19,7 +19,7 @@ import {
   ordersOf,
   servedOrder,
   serves,
-} from '../../tables/order/storeDesk'
+} from '../../steps/order/storeDesk'
 import { products } from '../../tables/product/products'
 
 const asked = (call: Call): KeptOrder[] =>

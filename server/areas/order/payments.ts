@@ -2,7 +2,7 @@ import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { area, type Call } from '../../platform'
 import { OUTSIDE, Refusal, refuse } from '../../table'
-import { cashier } from '../../tables/order/cashier'
+import { cashier } from '../../steps/order/cashier'
 import {
   book,
   cancel,

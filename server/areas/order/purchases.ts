@@ -4,7 +4,7 @@ import { levelsNeeded } from '@/rules/member/member'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { offers, running } from '../../tables/activity/activities'
-import { saleProblem } from '../../tables/activity/sales'
+import { saleProblem } from '../../steps/activity/sales'
 import { levels, memberships } from '../../tables/member/memberships'
 import {
   cart,

@@ -5,8 +5,8 @@ import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { acting, askedStores } from '../../tables/member/staff'
 import { afterSales } from '../../tables/order/afterSales'
-import { handOver } from '../../tables/order/deliveries'
-import { orderRecord } from '../../tables/order/orderRecord'
+import { handOver } from '../../steps/order/deliveries'
+import { orderRecord } from '../../steps/order/orderRecord'
 import { orders, type KeptOrder } from '../../tables/order/orders'
 import {
   isNamed,
@@ -15,7 +15,7 @@ import {
   ordersOf,
   refundRow,
   servedOrder,
-} from '../../tables/order/storeDesk'
+} from '../../steps/order/storeDesk'
 import { askedOrders } from './orders'
 
 /** An order that the caller looks after, in the name of his business. */

@@ -7,8 +7,8 @@ import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { orders } from '../../tables/order/orders'
-import { approve, end, receiveGoods } from '../../tables/order/refunds'
-import { refundLines, refundStateName, servedOrder, serves } from '../../tables/order/storeDesk'
+import { approve, end, receiveGoods } from '../../steps/order/refunds'
+import { refundLines, refundStateName, servedOrder, serves } from '../../steps/order/storeDesk'
 import { reasons } from './afterSales'
 
 /** A request about an order that the caller looks after. */

@@ -9,8 +9,8 @@ import { area } from '../../platform'
 import { refuse } from '../../table'
 import { addresses } from '../../tables/account/addresses'
 import { orders } from '../../tables/order/orders'
-import { orderChips } from '../../tables/packaging/orders'
-import { keeps } from '../../tables/store/signing'
+import { orderChips } from '../../steps/packaging/orders'
+import { keeps } from '../../steps/store/signing'
 import { stores } from '../../tables/store/stores'
 
 /** Chips, from their order to the page that they open. */

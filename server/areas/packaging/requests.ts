@@ -5,9 +5,9 @@ import { listOf, readFields, text } from '../../fields'
 import { pdf, typeset } from '../../pdf'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { buyerOf, contractOfRequest } from '../../tables/packaging/contract'
+import { buyerOf, contractOfRequest } from '../../steps/packaging/contract'
 import { formsOf, packagingForms } from '../../tables/packaging/forms'
-import { orderOfRequest } from '../../tables/packaging/orders'
+import { orderOfRequest } from '../../steps/packaging/orders'
 import {
   fileExchanges,
   packagingAgreements,
@@ -16,7 +16,7 @@ import {
   requestRecord,
   type KeptRequest,
 } from '../../tables/packaging/requests'
-import { contractRecord, keeps, sign } from '../../tables/store/signing'
+import { contractRecord, keeps, sign } from '../../steps/store/signing'
 import { stores } from '../../tables/store/stores'
 import { drawnName } from '../store/contracts'
 

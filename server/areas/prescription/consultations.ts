@@ -18,7 +18,7 @@ import {
   type KeptConsultation,
 } from '../../tables/prescription/consultations'
 import { doctors, partnerDiseases } from '../../tables/prescription/doctors'
-import { drugsOf } from '../../tables/prescription/drugs'
+import { drugsOf } from '../../steps/prescription/drugs'
 
 const ownOrder = (call: Call, id: unknown = call.data.orderId): KeptOrder =>
   call.own(orders).find((order) => same(order.id, id as number)) ?? refuse('订单不存在')

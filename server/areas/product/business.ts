@@ -5,7 +5,7 @@ import { readFields, text } from '../../fields'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { coupons } from '../../tables/loyalty/coupons'
-import { viewsOf } from '../../tables/material/spread'
+import { viewsOf } from '../../steps/material/spread'
 import { levels } from '../../tables/member/memberships'
 import { acting, askedStores, managedStores } from '../../tables/member/staff'
 import {
@@ -15,7 +15,7 @@ import {
   productRow,
   saveProduct,
   setSkus,
-} from '../../tables/product/business'
+} from '../../steps/product/business'
 import { categories } from '../../tables/product/categories'
 import { freightTemplates } from '../../tables/product/freight'
 import { products, type ShopProduct } from '../../tables/product/products'

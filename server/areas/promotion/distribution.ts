@@ -14,8 +14,8 @@ import {
   settled,
   sumOf,
   type Earning,
-} from '../../tables/promotion/books'
-import { inviterOf, isPromoter } from '../../tables/promotion/earners'
+} from '../../steps/promotion/books'
+import { inviterOf, isPromoter } from '../../steps/promotion/earners'
 import {
   applications,
   customerNotes,

@@ -6,8 +6,8 @@ import { area, type Call } from '../../platform'
 import { recorded } from '../../tables/material/behaviour'
 import { askedStores, isStaff, staff } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/orders'
-import { customersOf, earningsOf, pending, sumOf } from '../../tables/promotion/books'
-import { inviterOf } from '../../tables/promotion/earners'
+import { customersOf, earningsOf, pending, sumOf } from '../../steps/promotion/books'
+import { inviterOf } from '../../steps/promotion/earners'
 import {
   BONUS,
   salePeriods,
@@ -16,7 +16,7 @@ import {
   stretches,
   TEAM_BONUS,
   turnover,
-} from '../../tables/promotion/sales'
+} from '../../steps/promotion/sales'
 import { taken, withdrawable } from '../../tables/promotion/withdrawals'
 
 const SHARE = 5

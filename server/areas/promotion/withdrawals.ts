@@ -5,7 +5,7 @@ import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { configuration } from '../../tables/config'
-import { earningsOf, pending, sumOf } from '../../tables/promotion/books'
+import { earningsOf, pending, sumOf } from '../../steps/promotion/books'
 import {
   movementsOf,
   settlementCards,

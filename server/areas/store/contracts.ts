@@ -22,8 +22,8 @@ import {
   sign,
   signingRole,
   templateOf,
-} from '../../tables/store/signing'
-import { packagingContractFile } from '../../tables/packaging/contract'
+} from '../../steps/store/signing'
+import { packagingContractFile } from '../../steps/packaging/contract'
 import { uploads } from '../../tables/uploads'
 
 const USER = 1000

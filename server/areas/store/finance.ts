@@ -6,7 +6,7 @@ import { area, dateText, type Call } from '../../platform'
 import { walletChanges } from '../../tables/loyalty/wallet'
 import { acting, askedStores } from '../../tables/member/staff'
 import { withdrawals } from '../../tables/promotion/withdrawals'
-import { channelsOf } from '../../tables/store/channels'
+import { channelsOf } from '../../steps/store/channels'
 import {
   BY_CODE,
   figuresOf,
@@ -16,7 +16,7 @@ import {
   receivedIn,
   type Period,
   type Receipt,
-} from '../../tables/store/receipts'
+} from '../../steps/store/receipts'
 import { stores } from '../../tables/store/stores'
 
 /** Two days where they are sent, else one of the fixed periods up to today; this month unless told otherwise. */

@@ -12,7 +12,7 @@ import {
   stands,
   type HuifuApplication,
 } from '../../tables/store/huifu'
-import { firstKept, keeps } from '../../tables/store/signing'
+import { firstKept, keeps } from '../../steps/store/signing'
 import { stores } from '../../tables/store/stores'
 
 /** An application that the caller may see; that of his first store where he names none. */

@@ -3,7 +3,7 @@ import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { companies } from '../../tables/account/companies'
 import { certifications } from '../../tables/store/certifications'
-import { firstKept } from '../../tables/store/signing'
+import { firstKept } from '../../steps/store/signing'
 import { uploads } from '../../tables/uploads'
 
 /**

@@ -2,7 +2,7 @@ import { same } from '@/rules/loose'
 import { mobile, readFields, text } from '../../fields'
 import { area } from '../../platform'
 import { refuse } from '../../table'
-import { openStore } from '../../tables/store/entry'
+import { openStore } from '../../steps/store/entry'
 import { ownStation, stations } from '../../tables/store/stations'
 import { stores, type KeptStore } from '../../tables/store/stores'
 

@@ -3,7 +3,7 @@ import { same } from '@/rules/loose'
 import { orderStates } from '@/rules/order/order'
 import type { Platform } from '../../platform'
 import { OUTSIDE, table } from '../../table'
-import { piecesBack, waitsForGroup } from '../order/orderRecord'
+import { piecesBack, waitsForGroup } from '../../steps/order/orderRecord'
 import { orders, type KeptOrder } from '../order/orders'
 import { cardOf, products } from '../product/products'
 

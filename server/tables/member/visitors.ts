@@ -5,7 +5,7 @@ import { people } from '../../people'
 import type { Call } from '../../platform'
 import { table } from '../../table'
 import { recorded, type KeptBehaviour } from '../material/behaviour'
-import { knownSubject } from '../material/subjects'
+import { knownSubject } from '../../steps/material/subjects'
 import { memberNotes } from './members'
 
 /** What somebody of the staff doesn't want to see: what a person does, or a kind of behaviour. */

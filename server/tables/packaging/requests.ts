@@ -5,7 +5,7 @@ import { requestRows } from '../../demo/packaging/requests'
 import { people } from '../../people'
 import type { Platform } from '../../platform'
 import { refuse, table } from '../../table'
-import { keeps } from '../store/signing'
+import { keeps } from '../../steps/store/signing'
 import { formsOf } from './forms'
 
 export interface KeptRequest {

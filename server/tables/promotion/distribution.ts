@@ -1,6 +1,6 @@
 import type { Platform } from '../../platform'
 import { table } from '../../table'
-import { isPromoter } from './earners'
+import { isPromoter } from '../../steps/promotion/earners'
 
 type Records = Pick<Platform, 'rows'>
 

@@ -2,7 +2,7 @@ import { customers } from '../../demo/member/customers'
 import type { Platform } from '../../platform'
 import { table } from '../../table'
 import { recorded } from '../material/behaviour'
-import { customersOf } from './books'
+import { customersOf } from '../../steps/promotion/books'
 import { orders } from '../order/orders'
 
 export const fields = ['share', 'browse', 'invite', 'niche', 'deal'] as const

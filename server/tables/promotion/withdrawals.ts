@@ -1,7 +1,7 @@
 import { cents, yuan } from '@/rules/money'
 import type { Call, Platform } from '../../platform'
 import { refuse, table } from '../../table'
-import { earningsOf, settled, sumOf, type Earning } from './books'
+import { earningsOf, settled, sumOf, type Earning } from '../../steps/promotion/books'
 
 export interface Withdrawal {
   id: number

@@ -1,0 +1,58 @@
+import { cents } from '@/rules/money'
+import { orderStates } from '@/rules/order/order'
+import { daysOf, isWithin, type Period } from '@/rules/periods'
+import { salespeople } from '../../demo/promotion/salespeople'
+import type { Platform } from '../../platform'
+import { orders, type KeptOrder } from '../../tables/order/orders'
+
+/** What a salesperson gets of what he sells, and his team on top. */
+export const BONUS = 0.02
+export const TEAM_BONUS = 0.005
+
+export const salePeriods: Record<string, Period> = {
+  1: 'today',
+  2: 'week',
+  3: 'month',
+  4: 'quarter',
+  5: 'year',
+}
+
+/** An order belongs to whoever served its buyer. */
+export const sellerOf = ({ id }: KeptOrder) => salespeople[id % salespeople.length]!
+
+/** What was sold within a period, and paid for. */
+export function soldIn({ rows }: Pick<Platform, 'rows'>, first = '', last = ''): KeptOrder[] {
+  return rows(orders).filter(
+    ({ payTime, state }) =>
+      payTime && state !== orderStates.cancelled && isWithin(payTime, first, last),
+  )
+}
+
+export const turnover = (sold: KeptOrder[]): number =>
+  sold.reduce((sum, { money }) => sum + cents(money), 0)
+
+/** The labels of a chart over a period, each with its days. */
+export function stretches(
+  dayType: unknown,
+  now: number,
+): { label: string; days: [string, string] }[] {
+  const period = salePeriods[String(dayType)] ?? 'month'
+  const [first, last] = daysOf(period, now)
+  const days: string[] = []
+  for (let day = new Date(`${first}T12:00`); ; day.setDate(day.getDate() + 1)) {
+    const text = new Date(day.getTime() - day.getTimezoneOffset() * 60_000)
+      .toISOString()
+      .slice(0, 10)
+    if (text > last) break
+    days.push(text)
+  }
+  const isLong = period === 'quarter' || period === 'year'
+  const labels = [...new Set(days.map((day) => day.slice(isLong ? 0 : 5, isLong ? 7 : 10)))]
+  return labels.map((label) => {
+    const within = days.filter((day) => day.slice(isLong ? 0 : 5, isLong ? 7 : 10) === label)
+    return {
+      label: isLong ? `${Number(label.slice(5))}月` : label,
+      days: [within[0]!, within.at(-1)!],
+    }
+  })
+}
