@@ -31,7 +31,7 @@ export interface PagedList<Row> {
   hasMore: boolean
   /** The answers have come, and there is nothing to show. */
   isEmpty: boolean
-  /** Asks anew from the first page; the rows stay until the answer comes. */
+  /** Asks anew from the first page; the rows stay until the answer comes, unless the question is another. */
   reload: () => Promise<void>
   /** Another tab, search or filter: the former rows mean nothing any more, and the list begins at its top. */
   restart: () => Promise<void>
@@ -93,9 +93,13 @@ export function usePagedList<Row>(
     if (!list.rows.length) await list.more()
   }
 
+  const clear = () => Object.assign(list, { rows: [], total: 0, isEmpty: false, hasMore: false })
+
   function begin(rowsToReach = 0): Promise<void> {
-    reader.begins()
+    const isAnother = reader.begins()
+    const former = JSON.stringify(question)
     question = { path: toValue(path), data: query() }
+    if (!isAnother && JSON.stringify(question) !== former) clear()
     next = 0
     reach = rowsToReach
     gathered = undefined
@@ -120,7 +124,7 @@ export function usePagedList<Row>(
     isEmpty: false,
     reload: () => begin(),
     restart() {
-      Object.assign(list, { rows: [], isEmpty: false, hasMore: false })
+      clear()
       return begin()
     },
     async more() {

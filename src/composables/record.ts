@@ -23,16 +23,19 @@ interface Options<T> {
    * visitor has typed and chosen there stays when he signs in.
    */
   take?: (value: T) => void
+  /** What the question is about, where it also says who asks, or from where. */
+  about?: () => unknown
 }
 
 /**
  * The record that a page is about. When it is asked for again, the former one stays until the latest
- * answer; only without any has the page nothing to show.
+ * answer; only without any has the page nothing to show. Another question, such as another period, begins
+ * without: the answer to the former one says nothing about it.
  */
 export function useRecord<T>(
   path: string | (() => string),
   query: () => Data = () => ({}),
-  { method = 'get', take }: Options<T> = {},
+  { method = 'get', take, about }: Options<T> = {},
 ) {
   const { getRequest, postRequest } = useRequest()
   const send = method === 'post' ? postRequest : getRequest
@@ -42,13 +45,22 @@ export function useRecord<T>(
   const isMissing = ref(false)
   let turn = 0
   const reader = useReader(load)
+  let question: string | undefined
 
   /** Answers the record, or nothing when there is none or it could not be had. */
   async function load(): Promise<T | undefined> {
     const mine = ++turn
-    const isKnown = reader.begins() && !!value.value
+    const isAnother = reader.begins()
+    const isKnown = isAnother && !!value.value
+    const asked = [toValue(path), query()] as const
+    const former = question
+    question = JSON.stringify(about ? [about()] : asked)
+    if (!isAnother && former !== undefined && former !== question) {
+      value.value = undefined
+      isMissing.value = false
+    }
     hasFailed.value = false
-    const reply = await send<T | null>(toValue(path), query())
+    const reply = await send<T | null>(...asked)
     if (mine !== turn) return undefined
     reader.ends()
     if (!reply.ok) {

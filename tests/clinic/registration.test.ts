@@ -141,6 +141,11 @@ test.each([
   expect(mine()).toHaveLength(0)
 })
 
+test('a department that the store lacks leaves its lists empty', async () => {
+  await openApp({ route: '/outpatient/index/index?departmentId=999', user: 1001, platform })
+  await sees(/暂无排班.*暂无数据/)
+})
+
 test('the home filters by department and day, and begins anew at another store', async () => {
   await openApp({ route: '/outpatient/index/index?departmentId=302', user: 1001, platform })
   await sees(/针灸推拿科默认排序.*今天.*程远山/)

@@ -110,8 +110,8 @@ describe('writing', () => {
 
     await tap('商品')
     await tap('添加')
-    await type('搜索商品', '龙井')
-    await sees(/龙井/)
+    await type('搜索商品', '曲奇')
+    await sees(/曲奇/)
     await tap('添加')
     await tap(/^完成/)
     await sees('2件商品')
