@@ -22,7 +22,7 @@ import {
   type RememberedRow,
   type Tap,
 } from '@/rules/order/cart'
-import { getStorage, isLogins } from '@/utils/request'
+import { getStorage, isLogins, postRequest as send } from '@/utils/request'
 import { useAction } from '../action'
 import { useLatest } from '../latest'
 import { useRequest } from '../request'
@@ -144,7 +144,8 @@ export function useCart({
 
   const quantities = useSavedValues(async (id: number, quantity: number) => {
     const { skuId } = rowOf(id) ?? {}
-    const reply = await postRequest('/api/purchase/quantity', { id, skuId, quantity })
+    // The latest quantity arrives also when the cart has been left meanwhile.
+    const reply = await send('/api/purchase/quantity', { id, skuId, quantity })
     const row = rowOf(id)
     if (reply.ok && row) row.quantity = quantity
     if (reply.ok) void getList()
