@@ -4,7 +4,7 @@ import { createPlatform } from '@server/index'
 import { configuration } from '@server/tables/config'
 import { purchases } from '@server/tables/order/purchases'
 import { products } from '@server/tables/product/products'
-import { topPage } from '@/kit/pages'
+import { reLaunch, topPage } from '@/kit/pages'
 import {
   answer,
   dialog,
@@ -169,6 +169,15 @@ test('of quantities typed while others are being saved none is lost', async () =
   await vi.waitFor(() =>
     expect([6001, 6002].map((id) => kept(platform, id)?.quantity)).toEqual([3, 4]),
   )
+})
+
+test('the last quantity is saved, though the cart is left while a former one is being saved', async () => {
+  const platform = await openCart()
+  fault(platform, { path: '/api/purchase/quantity', kind: 'slow', ms: 50 })
+  await typed(0, '3')
+  await typed(0, '6')
+  reLaunch('/pages/user/user')
+  await vi.waitFor(() => expect(kept(platform, 6001)?.quantity).toBe(6))
 })
 
 test('nothing is settled with a quantity that the customer has changed in vain', async () => {
