@@ -144,6 +144,7 @@ test.each([
 test('a department that the store lacks leaves its lists empty', async () => {
   await openApp({ route: '/outpatient/index/index?departmentId=999', user: 1001, platform })
   await sees(/暂无排班.*暂无数据/)
+  expect(seen()).not.toContain('加载中')
 })
 
 test('the home filters by department and day, and begins anew at another store', async () => {
