@@ -9,17 +9,20 @@ import { openingPage } from '../steps/order/openProducts'
 const act = (eventName: string, data: object) => ({ type: 'function', eventName, data })
 const jump = (url: string, type = 'navigateTo') => act('jumpUrl', { url, type })
 
-const toTry = Object.fromEntries(
-  setups.flatMap(({ toTry }) =>
-    Object.entries(toTry ?? {}).map(([text, route]) => [text, jump(route)]),
-  ),
-)
-
 /** The platform's other web sites, as far as the app opens them. */
 export default area(({ get, post, platform }) => {
-  const visitor = (token = '') => {
-    const uid = platform.rows(tokens).find((row) => row.token === token)?.uid
-    return platform.rows(people).find(({ id }) => id === uid)?.nickName ?? '访客'
+  const uidOf = (token = '') => platform.rows(tokens).find((row) => row.token === token)?.uid
+  const visitor = (token = '') =>
+    platform.rows(people).find(({ id }) => id === uidOf(token))?.nickName ?? '访客'
+
+  function toTry(uid = 0) {
+    const links = setups.flatMap(({ toTry }) => Object.entries(toTry ?? {}))
+    return Object.fromEntries(
+      links.flatMap(([text, link]) => {
+        const route = typeof link === 'string' ? link : link(platform, uid)
+        return route ? [[text, jump(route)]] : []
+      }),
+    )
   }
 
   platform.app.get('/outside/module/product/pay/pay', ({ req }) =>
@@ -31,8 +34,8 @@ export default area(({ get, post, platform }) => {
     ),
   )
 
-  platform.app.get('/outside/module/more', () =>
-    outsidePage('更多页面', messageButtons(toTry), POSTS_MESSAGES),
+  platform.app.get('/outside/module/more', ({ req }) =>
+    outsidePage('更多页面', messageButtons(toTry(uidOf(req.query('token')))), POSTS_MESSAGES),
   )
 
   platform.app.get('/outside/module/*', ({ req }) => {

@@ -21,3 +21,14 @@ test('what the platform has saved is not handed out', async () => {
     isFileLoadingAllowed(config as never, `${process.cwd()}/${file}`)
   expect(['index.html', '.data/platform.json', '.env'].map(mayRead)).toEqual([true, false, false])
 })
+
+test('a link to try leads to an order of whoever taps, and is not there for who has none', async () => {
+  const orderOf = async (uid: number) => {
+    const { platform, read } = ask(uid)
+    const more = new Request('http://127.0.0.1/outside/module/more?token=known')
+    const text = await (await platform.fetch(more)).text()
+    const id = /virtuallyDetail\/index\?id=(\d+)/.exec(text)?.[1]
+    return id && (await read('/api/order/detail', { id })).code
+  }
+  expect([await orderOf(1001), await orderOf(1003), await orderOf(1002)]).toEqual([0, 0, undefined])
+})

@@ -1,4 +1,5 @@
 import { setup } from '../../setup'
+import { orders } from '../../tables/order/orders'
 
 export default setup({
   businessMenu: {
@@ -8,5 +9,11 @@ export default setup({
       ['核销', 'ticket', '/merchant/write/index', 'merchant:page'],
     ],
   },
-  toTry: { 订单的售后信息: '/merchant/refund?id=5013' },
+  toTry: {
+    订单的售后信息: '/merchant/refund?id=5013',
+    替别的应用付款({ rows }, uid) {
+      const owed = rows(orders).findLast((order) => order.uid === uid && order.state === 1)
+      return owed && `/payment/wxPay/index?orderId=${owed.id}&payMoney=${owed.payMoney}`
+    },
+  },
 })
