@@ -5,8 +5,9 @@ import { answer, openApp, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
 
 test('what papers say, and what is missing first', () => {
-  const days = ['2020年1月5日', '长期', '无', 'x', undefined].map((text) => validDay(text))
-  expect(days).toEqual(['2020-01-05', ...Array(4).fill('2099-12-31')])
+  const papers = ['2020年1月5日', '长期', '无', 'x', undefined]
+  const days = papers.map((text) => validDay(text, '2021-03-01'))
+  expect(days).toEqual(['2020-01-05', ...Array(3).fill('2099-12-31'), '2021-03-01'])
   const form = formOf({ type: 1, user: { name: '林小满' } })
   expect(certificationProblem(form)).toBe('请上传身份证人像面')
   expect(certificationProblem(formOf())).toBe('请上传营业执照图片')

@@ -7,8 +7,9 @@ export const FOREVER = '2099-12-31'
 export const PERSON = 1
 export const COMPANY = 2
 
-/** The day that a document names; what is no date never ends. */
-export const validDay = (text?: string): string => paperDate(text, FOREVER) || FOREVER
+/** The day that a document names; what is no date never ends. What wasn't read stays as it was. */
+export const validDay = (text: string | undefined, former: string): string =>
+  text ? paperDate(text, FOREVER) || FOREVER : former
 
 /** A record as far as it is known. */
 type Known = Omit<Certification, 'user'> & { user?: Partial<NonNullable<Certification['user']>> }
