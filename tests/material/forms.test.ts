@@ -42,6 +42,9 @@ test('a lead reaches the company once and whole, and a lost connection loses not
   expect(toast()).toBe('请填写您的姓名')
 
   await type('请填写您的姓名', '苏雨晴')
+  // A single choice stays however often it is tapped.
+  await tap('茶叶团购')
+  await tap('茶叶团购')
   await tap('客户')
   await tap('家人, 朋友')
   await tap('请选择所在地区')
@@ -70,6 +73,7 @@ test('a lead reaches the company once and whole, and a lost connection loses not
   expect(valuesOf(lead!)).toMatchObject({
     您的姓名: '苏雨晴',
     手机号码: '13800000003',
+    想了解: '茶叶团购',
     送给谁: '["客户","家人, 朋友"]',
     所在地区: '浙江省,杭州市,西湖区',
   })
