@@ -65,7 +65,8 @@ test('a shared post shows its summary and pictures, is liked and taken back, and
   await tap('点赞')
   await sees('00分享')
   await tap('周末一句话')
-  expect(route()).toBe('other/content/index')
+  expect(route()).toBe('share/content/index')
+  await sees('忙了一周，记得给自己泡杯茶。')
   navigateBack()
 
   await openApp({ route: '/share/pages/index', query: { detail } })

@@ -1,5 +1,6 @@
 import type { MaterialParams } from '@/records/material'
 import { same } from '@/rules/loose'
+import { titleOf } from '@/rules/material/texts'
 import type { Platform } from '../../platform'
 import { articles } from '../../tables/course/articles'
 import { contests } from '../../tables/course/contests'
@@ -36,7 +37,14 @@ export function knownSubject(
     case MATERIAL: {
       const material = rows(materials).find(({ code }) => same(code, bindId))
       const sold = Number(material?.params?.product?.id)
-      return material && { ...material, id: undefined, productIds: sold ? [sold] : [] }
+      return (
+        material && {
+          ...material,
+          title: titleOf(material),
+          id: undefined,
+          productIds: sold ? [sold] : [],
+        }
+      )
     }
     case 1: {
       const product = rows(products).find(isIt)
