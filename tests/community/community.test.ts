@@ -12,6 +12,7 @@ import {
   fault,
   openApp,
   route,
+  screen,
   seen,
   sees,
   settled,
@@ -206,8 +207,10 @@ describe('teams', () => {
     await tap('加入')
     await vi.waitFor(() => expect(route()).toBe('office/team/index'), 3000)
     await tap(/^住在茶山附近/)
+    // The captain stands above the members and among them.
     await tap('关注')
     expect(toast()).toBe('已关注')
+    expect(screen().getAllByText('已关注', { selector: 'button' })).toHaveLength(2)
     navigateTo('/office/follow/index')
     await tap(/^茶山阿妹/)
     await sees('获赞')
