@@ -17,10 +17,16 @@ const DOCUMENTS = ['doc', 'xls', 'ppt', 'pdf', 'docx', 'xlsx', 'pptx']
 export const extractImageNameFromUrl = (address: string): string | undefined =>
   /\/([^/]+)$/.exec(address)?.[1]
 
+/** What the user reads while a document comes, and when it doesn't. */
+interface Words {
+  notice?: string
+  failed?: string
+}
+
 /** Opens a document of the platform; any other address opens outside the app. */
-export async function downloadFile(address: string, failed?: string): Promise<void> {
+export async function downloadFile(address: string, words: Words = {}): Promise<void> {
   const isDocument = /^https?:/i.test(address) && DOCUMENTS.includes(endingOf(address))
-  if (isDocument) await openDocument(address, { failed })
+  if (isDocument) await openDocument(address, words)
   else openOutside(address)
 }
 
@@ -29,7 +35,7 @@ const endingOf = (address: string) => address.split('.').at(-1)!.toLowerCase()
 /** Hands a document over to the phone, from whose downloads it opens; answers whether it came. */
 export async function openDocument(
   address: string,
-  { notice = '加载中', failed = '文件加载失败，请重试' } = {},
+  { notice = '加载中', failed = '文件加载失败，请重试' }: Words = {},
 ): Promise<boolean> {
   const hide = showLoading(notice)
   try {

@@ -66,7 +66,8 @@ export function useDetailPage(data: ReturnType<typeof detailFields>, load: () =>
   }
 
   function getGuarantee() {
-    const isPlatform = !data.query.merchantId || isOn(data.merchant?.isDefault)
+    const { merchantId, acid } = data.query
+    const isPlatform = !merchantId || !!acid || isOn(data.merchant?.isDefault)
     const promises = promisesOf(config.value, isPlatform)
     if (promises.length) data.guarantee = promises
   }
