@@ -1,4 +1,5 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
+import { goneBy } from '@/rules/gone'
 import type { Data } from '@/utils/request'
 import { useRequest } from './request'
 import { useReader } from './signedIn'
@@ -10,11 +11,20 @@ export interface Loaded<T> {
   hasFailed: boolean
   /** Why this user can't have it, in the server's words. */
   bar?: string
+  /** It was there once, or never: the server's words, which asking again doesn't change. */
+  gone?: string
   /** The server has answered that there is none yet, or with an empty list. */
   isMissing?: boolean
   /** Asks for it, at first and again. */
   load: () => unknown
 }
+
+/** Why a page that needs several records doesn't show them yet. */
+export const reasonsOf = (...records: Loaded<unknown>[]) => ({
+  hasFailed: records.some(({ hasFailed }) => hasFailed),
+  bar: records.find(({ bar }) => bar)?.bar,
+  gone: records.find(({ gone }) => gone)?.gone,
+})
 
 interface Options<T> {
   method?: 'get' | 'post'
@@ -42,6 +52,7 @@ export function useRecord<T>(
   const value = ref() as Ref<T | undefined>
   const hasFailed = ref(false)
   const bar = ref<string>()
+  const gone = ref<string>()
   const isMissing = ref(false)
   let turn = 0
   const reader = useReader(load)
@@ -49,20 +60,28 @@ export function useRecord<T>(
 
   /** Answers the record, or nothing when there is none or it could not be had. */
   async function load(): Promise<T | undefined> {
+    const address = toValue(path)
+    // A link without the id that the path ends with: there is nothing to ask for.
+    if (address.endsWith('/')) {
+      isMissing.value = true
+      return undefined
+    }
     const mine = ++turn
     const isAnother = reader.begins()
     const isKnown = isAnother && !!value.value
-    const asked = [toValue(path), query()] as const
+    const asked = [address, query()] as const
     const former = question
     question = JSON.stringify(about ? [about()] : asked)
     if (!isAnother && former !== undefined && former !== question) {
       value.value = undefined
       isMissing.value = false
+      gone.value = undefined
     }
     hasFailed.value = false
     const reply = await send<T | null>(...asked)
     if (mine !== turn) return undefined
     reader.ends()
+    gone.value = reply.ok ? undefined : goneBy(reply.message)
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value
       bar.value = reply.bar
@@ -73,5 +92,5 @@ export function useRecord<T>(
     if (value.value && !isKnown) take?.(value.value)
     return value.value
   }
-  return reactive({ value, hasFailed, bar, isMissing, load })
+  return reactive({ value, hasFailed, bar, gone, isMissing, load })
 }

@@ -41,8 +41,11 @@ export class Page {
   /** The page's data under the names that other pages know. */
   data: Record<string, any> = {}
   readonly window: { title: string; barColor: string; textStyle: 'white' | 'black' }
-  /** Whether the page gives a card of itself, to chats and to the timeline. */
-  readonly cards = shallowReactive({ share: false, shareTimeline: false })
+  /**
+   * Whether the page gives a card of itself, to chats and to the timeline. It is held back while what
+   * the page is about isn't there.
+   */
+  readonly cards = shallowReactive({ share: false, shareTimeline: false, held: false })
   /** The element that scrolls, once the page is drawn. */
   scroller?: HTMLElement
   /** The text that the user is asked before he leaves by a back button; none when empty. */

@@ -74,7 +74,7 @@ describe('a member level', () => {
     await sees('已取消')
     expect(seen()).not.toContain('立即支付')
     await openApp({ route: `/order/card/index?id=${id}`, user: 1001, platform })
-    await sees('订单没有打开')
+    await sees('订单不存在')
   })
 
   test('that is valid is not given up for a lower one; a free week is given once', async () => {

@@ -86,7 +86,7 @@ describe('my orders', () => {
 
   test('somebody else finds none of them', async () => {
     await openOrder(5001, 1003)
-    await sees('订单没有加载出来')
+    await sees('订单不存在')
     expect(toast()).toBe('订单不存在')
   })
 })

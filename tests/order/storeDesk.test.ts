@@ -188,7 +188,7 @@ test.each([20, 27, 8])('nothing leaves the store in state %i', async (state) => 
 
 test('strangers to a store neither read nor ship its orders', async () => {
   const platform = await openApp({ route: '/merchant/show?id=5007', user: KEEPER })
-  await sees('订单没有加载出来')
+  await sees('订单不存在')
   await openApp({ route: '/merchant/order?merchantId=13', user: KEEPER, platform })
   expect(seen()).not.toContain('总计')
 })

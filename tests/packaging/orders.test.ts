@@ -208,5 +208,5 @@ test('the factory buys the chips for an order once, and follows what it has boug
   await sees('芯片')
   expect(seen()).toMatch(/请等待商家制定合同.*立即付款/)
   await openApp({ route: '/order/purchaseChip/index?id=5007', user: 1002, platform })
-  await sees('订单没有加载出来')
+  await sees('订单不存在')
 })

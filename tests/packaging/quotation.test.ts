@@ -139,9 +139,9 @@ test('either side gives a request up; a refusal changes nothing', async () => {
 test('nobody else reads a request, its price or its papers', async () => {
   for (const path of ['packageDetail', 'priceDetail']) {
     await openApp({ route: `/order/${path}/index?id=7202`, user: 1001 })
-    await sees('重试')
+    await sees('定制单不存在')
     expect(seen()).not.toContain('龙井')
   }
   await openApp({ route: '/order/priceDetailManage/index?id=7202', user: 1002 })
-  await sees('重试')
+  await sees('定制单不存在')
 })

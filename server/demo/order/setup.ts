@@ -1,5 +1,5 @@
 import { setup } from '../../setup'
-import { orders } from '../../tables/order/orders'
+import { orders, type KeptOrder } from '../../tables/order/orders'
 
 export default setup({
   businessMenu: {
@@ -12,7 +12,8 @@ export default setup({
   toTry: {
     订单的售后信息: '/merchant/refund?id=5013',
     替别的应用付款({ rows }, uid) {
-      const owed = rows(orders).findLast((order) => order.uid === uid && order.state === 1)
+      const isOwed = (order: KeptOrder) => order.uid === uid && order.state === 1 && !order.stages
+      const owed = rows(orders).findLast(isOwed)
       return owed && `/payment/wxPay/index?orderId=${owed.id}&payMoney=${owed.payMoney}`
     },
   },

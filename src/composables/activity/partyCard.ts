@@ -15,12 +15,18 @@ interface Invitation {
 }
 
 /** The card that brings friends into a group or to a bargain. */
-export function usePartyCard({ recordType }: ActivityKind, invitation: () => Invitation): void {
+export function usePartyCard(
+  { recordType }: ActivityKind,
+  invitation: () => Invitation | undefined,
+): void {
   const behaviour = useBehaviour()
   const { route } = thisPage()
   onShare(() => {
+    const card = invitation()
+    // Still loading: the page goes out as it stands.
+    if (!card) return {}
     behaviour.SEND_SHARE_FN()
-    const { title, imageUrl, keys, bindId } = invitation()
+    const { title, imageUrl, keys, bindId } = card
     const { userId, ...rest } = senderKeys()
     const { appId, ...store } = rest
     const path = `/${route}?${convertUrlObj({ ...keys, appId, userId, ...store })}`

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
+import { fault, openApp, screen, seen, sees } from './support/app'
+
+test.each([
+  ['/product/detail/detail?id=999999', '商品不存在或已下架'],
+  ['/activity/bargain/kjDetail/kjDetail?id=999999', '该砍价不存在'],
+  ['/lottery/index/index?id=999999', '抽奖不存在'],
+  ['/course/detail/index?id=999999', '课程不存在或已下架'],
+  ['/match/sign/sign?id=999999', '活动不存在或已下架'],
+  ['/office/team/index', '团队不存在'],
+  ['/merchant/nearbyDetails/nearbyDetails?id=999999', '门店不存在'],
+  ['/auth/applyPay/index', '支付渠道不存在'],
+])('%s says what is gone, and offers nothing that cannot help', async (route, text) => {
+  const platform = await openApp({ route, user: 1005 })
+  await sees(text)
+  expect(seen()).not.toContain('重试')
+  expect(screen().queryByLabelText('转发')).toBeNull()
+  expect(platform.unknownPaths).toEqual([])
+})
+
+test('what was refused for the moment can be asked for again', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/match/detail', kind: 'refuse' })
+  await openApp({ platform, route: '/match/activityDetail/activityDetail?id=1', user: 1001 })
+  expect(seen()).toContain('重试')
+})
