@@ -10,6 +10,7 @@ test.each([
   ['/match/sign/sign?id=999999', '活动不存在或已下架'],
   ['/office/team/index', '团队不存在'],
   ['/merchant/nearbyDetails/nearbyDetails?id=999999', '门店不存在'],
+  ['/team/add/add?memberId=999999', '该成员已被删除'],
   ['/auth/applyPay/index', '支付渠道不存在'],
 ])('%s says what is gone, and offers nothing that cannot help', async (route, text) => {
   const platform = await openApp({ route, user: 1005 })

@@ -1,4 +1,4 @@
-const GONE = /不存在|已下架|已删除|已失效|已结束|没有找到/
+const GONE = /不存在|已下架|已被?删除|已失效|已结束|没有找到/
 
 /** What the server says when a record is gone for good; nothing when asking again may help. */
 export const goneBy = (message: string): string | undefined =>

@@ -87,6 +87,16 @@ test.each([
   expect(platform.rows(purchases)).toHaveLength(before)
 })
 
+test.each([
+  [SECKILL, 7201, 2101],
+  [NEWCOMERS, 7400, 2301],
+  [COMMUNITY, 7100, 2304],
+])('%s promises what the platform does, whatever store its link names', async (page, acid, id) => {
+  await openApp({ route: `${page}?acid=${acid}&id=${id}&merchantId=12`, user: 1001 })
+  await sees('破损包赔')
+  expect(seen()).not.toContain('持证服务')
+})
+
 test('who is new puts a special into his cart, which counts it at once', async () => {
   const platform = withNewcomer()
   await openApp({ route: `${NEWCOMERS}?acid=7400&id=2301`, user: 9, platform })

@@ -113,7 +113,7 @@ test('who scans a card belongs to its sender, counts as one visitor, and can sen
   await waitFor(() => expect(done()).toEqual([4, 3, 6]))
   comeBack()
   await waitFor(() =>
-    expect(platform.rows(behaviours).at(-1)).toMatchObject({ type: 7, bindId: '3101' }),
+    expect(platform.rows(behaviours).at(-1)).toMatchObject({ type: 7, bindId: 3101 }),
   )
 })
 

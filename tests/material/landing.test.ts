@@ -4,6 +4,7 @@ import { createPlatform } from '@server/index'
 import { referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
 import { behaviours } from '@server/tables/material/behaviour'
+import { materials } from '@server/tables/material/materials'
 import { navigateBack, topPage } from '@/kit/pages'
 import { currentTenant, getStorage } from '@/utils/request'
 import { closeApp, fault, openApp, route, seen, sees, tap, toast } from '../support/app'
@@ -58,15 +59,18 @@ test("a visitor is asked for his phone at once when he came by somebody's code",
 
 test('a shared post shows its summary and pictures, is liked and taken back, and leads on', async () => {
   const detail = encodeURIComponent(JSON.stringify({ code: 'sc2861', rootCode: 'hair_circle' }))
-  await openApp({ route: '/share/content/index', query: { detail } })
+  const platform = createPlatform()
+  const other = platform.rows(materials).find(({ title }) => title === '周末一句话')!
+  other.title = ''
+  await openApp({ platform, route: '/share/content/index', query: { detail } })
   await sees('今年的第一锅茶')
   await tap('点赞')
   await sees('01分享')
   await tap('点赞')
   await sees('00分享')
-  await tap('周末一句话')
+  await tap('忙了一周，记得给自己泡杯茶。')
+  expect(topPage()!.query.code).toBe(other.code)
   expect(route()).toBe('share/content/index')
-  await sees('忙了一周，记得给自己泡杯茶。')
   navigateBack()
 
   await openApp({ route: '/share/pages/index', query: { detail } })
