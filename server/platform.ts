@@ -55,6 +55,8 @@ export class Platform {
   readonly roles: Role[] = []
   /** What time brings about by itself; it is caught up with before every call. */
   readonly chores: ((platform: Platform) => void)[] = []
+  /** How a field is written into an answer, where that is not as it is kept. */
+  writes?: (name: string, value: unknown) => unknown
   readonly now: () => number
   readonly outside: string
   readonly files: Files
@@ -189,7 +191,7 @@ export class Platform {
 
   private envelope(body: object, request: Request): Response {
     const origin = this.outsideOrigin(request)
-    const text = JSON.stringify(body)
+    const text = JSON.stringify(body, this.writes)
       .replaceAll(OUTSIDE, origin)
       .replaceAll(encodeURIComponent(OUTSIDE), encodeURIComponent(origin))
     return new Response(text, { headers: { 'content-type': 'application/json;charset=UTF-8' } })

@@ -68,8 +68,15 @@ export function signIn(platform: Platform, id: number): void {
   setStorage('userInfos', { ...user, token })
 }
 
+const CODE = /^(id|status|is[A-Z].*)$|Id$|[sS]tate$|[tT]ype$/
+
+/** Half of the servers write ids, states, types and switches as text: here they do, in journeys not. */
+const withTexts = (name: string, value: unknown) =>
+  typeof value === 'number' && CODE.test(name) ? String(value) : value
+
 /** Requests and uploads of the app end in this platform. */
 export function connect(platform: Platform): void {
+  platform.writes = withTexts
   vi.stubGlobal('fetch', (address: string, options?: RequestInit) => {
     if (/^(blob|data):/.test(address)) return realFetch(address, options)
     const { signal, ...rest } = options ?? {}
