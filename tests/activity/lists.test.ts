@@ -43,6 +43,7 @@ test.each([
 })
 
 test('seckills are listed by day; coming back to them leaves rows and next page as they were', async () => {
+  beAtNoonInJune()
   const platform = withMore(2, 8)
   await openApp({ route: '/activity/seckill/seckill?merchantId=11', user: 1001, platform })
   await sees('已抢156')
