@@ -40,7 +40,7 @@ test('the card of an article names the share that its readers come from', async 
   const card = await topPage()!.shareCard('share')
   await settled()
   const share = platform.rows(behaviours).find(({ behaviorType }) => behaviorType === 5)!
-  expect(share).toMatchObject({ type: 3, bindId: '301', uid: 1001 })
+  expect(share).toMatchObject({ type: 3, bindId: 301, uid: 1001 })
   expect(card!.path).toContain(`&parentCode=${share.code}`)
 })
 
