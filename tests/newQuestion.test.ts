@@ -5,7 +5,7 @@ import { usePagedList } from '@/composables/pagedList'
 import { useRecord } from '@/composables/record'
 import { pageKey } from '@/kit/page'
 import { Page } from '@/kit/pages'
-import { connect, cutOff, openApp, seen, sees, signIn, tap } from './support/app'
+import { connect, cutOff, openApp, seen, sees, signIn, tap, type } from './support/app'
 
 test('another question drops the former answer, the same one keeps it', async () => {
   const platform = createPlatform()
@@ -34,6 +34,16 @@ test('another question drops the former answer, the same one keeps it', async ()
     [],
     true,
   ])
+})
+
+test('a search that could not be had counts nobody, not 0', async () => {
+  await openApp({ route: '/member/today/today', user: 1005 })
+  await sees(/全部用户[1-9]\d*人/)
+  cutOff('/manage/index/userList')
+  await type('搜索用户昵称、姓名或手机号', '林')
+  await sees('全部用户-人')
+  await sees('重试')
+  expect(seen()).not.toContain('全部用户0人')
 })
 
 test('the income of a period that could not be had reads "-", and can be asked for again', async () => {

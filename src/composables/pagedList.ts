@@ -22,7 +22,8 @@ type ListAnswer<Row> = Row[] | { list?: Row[]; total?: number | string } | null
 
 export interface PagedList<Row> {
   rows: Row[]
-  total: number
+  /** How many there are on the server, "-" until it is known. */
+  total: number | '-'
   isLoading: boolean
   hasFailed: boolean
   /** Why this user can't have the list, in the server's words. */
@@ -80,7 +81,7 @@ export function usePagedList<Row>(
     if (!reply.ok) return
     const answer = reply.data
     const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
-    if (answer && !Array.isArray(answer)) list.total = Number(answer.total ?? 0)
+    if (!Array.isArray(answer)) list.total = Number(answer?.total ?? 0)
     const fresh = shape(rows.slice(known), page)
     const all = next ? [...(gathered ?? list.rows), ...fresh] : fresh
     next = page * limit
@@ -93,7 +94,7 @@ export function usePagedList<Row>(
     if (!list.rows.length) await list.more()
   }
 
-  const clear = () => Object.assign(list, { rows: [], total: 0, isEmpty: false, hasMore: false })
+  const clear = () => Object.assign(list, { rows: [], total: '-', isEmpty: false, hasMore: false })
 
   function begin(rowsToReach = 0): Promise<void> {
     const isAnother = reader.begins()
@@ -108,7 +109,7 @@ export function usePagedList<Row>(
 
   /** The server's rows have moved by one: an answer that is under way may not know it. */
   function moved(by: 1 | -1) {
-    list.total = Math.max(0, list.total + by)
+    if (list.total !== '-') list.total = Math.max(0, list.total + by)
     list.isEmpty = !list.rows.length && !list.hasMore
     next = Math.max(0, next && next + by)
     if (list.isLoading) void ask()
@@ -116,7 +117,7 @@ export function usePagedList<Row>(
 
   const list = reactive({
     rows: [],
-    total: 0,
+    total: '-',
     isLoading: false,
     hasFailed: false,
     bar: undefined,
