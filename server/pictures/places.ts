@@ -152,8 +152,62 @@ function inside({ tone, goods, isFactory }: Shop, view: number): string {
     }`
 }
 
-/** A company's business licence. */
+/** Papers whose picture is called by their kind. */
+const papers: Record<string, () => string> = {
+  身份证人像面: () =>
+    identityCard(
+      ['姓名', '性别', '出生', '住址', '公民身份号码']
+        .map((name, index) => words(name, 70, 110 + index * 78, { colour: '#3d78a8', size: 26 }))
+        .join('') +
+        [150, 70, 190, 250].map((width, index) => printed(160, 92 + index * 78, width)).join('') +
+        printed(250, 404, 330) +
+        `<rect x="500" y="80" width="180" height="230" rx="10" fill="#fff" opacity=".7"/>${item('bust-in-silhouette', 590, 200, 180)}`,
+    ),
+  身份证国徽面: () =>
+    identityCard(
+      item('classical-building', 130, 130, 130) +
+        words('居民身份证', 450, 160, { ...title, colour: '#2c4a63' }) +
+        ['签发机关', '有效期限']
+          .map((name, index) => words(name, 150, 370 + index * 70, { colour: '#3d78a8', size: 26 }))
+          .join('') +
+        printed(290, 352, 260) +
+        printed(290, 422, 320),
+    ),
+  银行卡() {
+    const face = blend(['#2f6fb5', '#123c6e'], { across: true })
+    return sheet(
+      WIDTH,
+      540,
+      `${face.definition}<path d="M0 0h${WIDTH}v540H0z" fill="#e9eef4"/>
+      <rect x="30" y="30" width="690" height="480" rx="36" fill="${face.fill}"/>
+      <circle cx="640" cy="120" r="230" fill="#fff" opacity=".07"/>
+      ${words('银行卡', 80, 120, { colour: '#fff', size: 44, weight: 700 })}
+      <rect x="80" y="190" width="100" height="76" rx="12" fill="#e9c987"/>
+      <path d="M80 228h100M130 190v76" stroke="#a88443" stroke-width="3"/>
+      ${words('6225 **** **** 8888', 80, 370, { colour: '#fff', size: 50, spacing: 3 })}
+      ${words('借记卡', 80, 450, { colour: '#c9dcf0', size: 28 })}`,
+    )
+  },
+}
+
+const title = { size: 58, family: SERIF, weight: 900, anchor: 'middle', spacing: 16 } as const
+
+const printed = (x: number, y: number, width: number) =>
+  `<rect x="${x}" y="${y}" width="${width}" height="20" rx="10" fill="#8aa3b8"/>`
+
+function identityCard(content: string): string {
+  const ground = blend(['#eaf4fb', '#cfe4f2'])
+  return sheet(
+    WIDTH,
+    540,
+    `${ground.definition}<path d="M0 0h${WIDTH}v540H0z" fill="#e9eef4"/>
+    <rect x="20" y="20" width="710" height="500" rx="30" fill="${ground.fill}" stroke="#a9c8de" stroke-width="3"/>${content}`,
+  )
+}
+
+/** One of these papers, or the business licence of a company. */
 export function licence(company: string): string {
+  if (papers[company]) return papers[company]()
   const line = (y: number, width: number) =>
     `<rect x="90" y="${y}" width="${width}" height="12" rx="6" fill="#e3d3b4"/>`
   return sheet(
@@ -162,7 +216,7 @@ export function licence(company: string): string {
     `<path d="M0 0h${WIDTH}v540H0z" fill="#fbf5e6"/>
     <rect x="24" y="24" width="702" height="492" rx="8" fill="none" stroke="#c9a45c" stroke-width="6"/>
     <rect x="38" y="38" width="674" height="464" rx="4" fill="none" stroke="#c9a45c" stroke-width="2"/>
-    ${words('营业执照', 375, 130, { colour: '#7a4b12', size: 58, family: SERIF, weight: 900, anchor: 'middle', spacing: 16 })}
+    ${words('营业执照', 375, 130, { ...title, colour: '#7a4b12' })}
     ${words(company, 90, 216, { colour: '#5c4a2c', size: 28 })}
     ${[250, 286, 322, 358, 394].map((y, index) => line(y, [420, 500, 360, 470, 300][index]!)).join('')}
     <circle cx="600" cy="400" r="66" fill="none" stroke="#d5352b" stroke-width="6"/>

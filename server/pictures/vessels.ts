@@ -139,4 +139,47 @@ const roll: Vessel = (tones, emblem, text) => {
     ${sticker(166, 208, 25)}`
 }
 
-export const vessels: Record<string, Vessel> = { tin, giftbox, bag, pouch, jar, bottle, card, roll }
+const thermos: Vessel = (tones) => {
+  const steel = metal(tones)
+  return `${steel.definition}
+    <path d="M62 74h76c6 0 8 4 8 10v138c0 12-6 18-18 18H72c-12 0-18-6-18-18V84c0-6 2-10 8-10z" fill="${steel.fill}"/>
+    <path d="M72 90v136" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".3"/>
+    <rect x="62" y="62" width="76" height="14" fill="#d9dee4"/>
+    <path d="M68 16c0-8 6-12 14-12h36c8 0 14 4 14 12v46H68z" fill="${tones.deep}"/>
+    <path d="M78 18v38" stroke="#fff" stroke-width="5" stroke-linecap="round" opacity=".25"/>
+    <path d="M54 214h92" stroke="#fff" stroke-width="3" opacity=".4"/>`
+}
+
+const mug: Vessel = (tones, emblem) => {
+  const glaze = blend([tones.soft, tones.mid], { across: true })
+  return `${glaze.definition}
+    <path d="M148 130c54-14 54 74 0 62" fill="none" stroke="${tones.mid}" stroke-width="15"/>
+    <path d="M20 100h132v104c0 24-12 36-36 36H56c-24 0-36-12-36-36z" fill="${glaze.fill}"/>
+    <ellipse cx="86" cy="100" rx="66" ry="15" fill="${tones.light}"/>
+    <ellipse cx="86" cy="103" rx="56" ry="10" fill="${tones.deep}" opacity=".5"/>
+    ${item(emblem, 86, 176, 72)}`
+}
+
+const tray: Vessel = () => {
+  const bamboo = blend(['#e6bf7d', '#c08d48'])
+  return `${bamboo.definition}
+    <path d="M34 150h132l34 66H0z" fill="${bamboo.fill}"/>
+    <path d="M46 160h108l22 44H24z" fill="#a87736"/>
+    <path d="m64 160-14 44m32-44-6 44m24-44v44m18-44 6 44m12-44 14 44" stroke="#e6bf7d" stroke-width="5"/>
+    <path d="M0 216h200v14c0 6-4 10-10 10H10c-6 0-10-4-10-10z" fill="#9a6a2d"/>
+    ${item('teapot', 84, 134, 104)}${item('teacup-without-handle', 146, 168, 46)}`
+}
+
+export const vessels: Record<string, Vessel> = {
+  tin,
+  giftbox,
+  bag,
+  pouch,
+  jar,
+  bottle,
+  card,
+  roll,
+  thermos,
+  mug,
+  tray,
+}

@@ -39,7 +39,7 @@ export const tea: Shelf[] = [
         id: 2003,
         title: '安吉白茶 当季新茶（预售）',
         brief: '叶白脉翠，鲜爽如笋',
-        pic: 'tin_sprout_sand_白茶',
+        pic: 'tin_seedling_sand_白茶',
         price: [198, '258.00', 178],
         stock: 600,
         sold: 356,

@@ -58,8 +58,8 @@ export const prizes = table<KeptPrize>('prizes', () => {
   const list: [string, string, number, number, Partial<KeptPrize>?][] = [
     ['明前龙井礼盒', 'wrapped-gift_jade', 2, 10, { isSend: true }],
     ['10元通用券', 'ticket_rose', 1, 30, { couponId: 1812 }],
-    ['定制马克杯', 'cup_sky', 2, 20, { isSend: true }],
-    ['谢谢惠顾', 'leaf_sand', NO_PRIZE, 40],
+    ['定制马克杯', 'mug_smiling-face_sky', 2, 20, { isSend: true }],
+    ['谢谢惠顾', 'fallen-leaf_sand', NO_PRIZE, 40],
   ]
   return [3401, 3402].flatMap((drawId) =>
     list.map(([title, name, type, chance, more], index) => ({
