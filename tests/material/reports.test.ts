@@ -126,7 +126,8 @@ test("the whole thing's report reads without its header, says what it doesn't kn
   await sees('访问实时数据')
 
   await openApp({ route: '/material/dataReport/index?code=sc301', user: 1001 })
-  expect(seen()).not.toMatch(/[1-9]\d*转发总数/)
+  await sees('您还没有商家身份')
+  expect(seen()).not.toContain('转发总数')
   await openApp({ route: '/material/singleRecord/index?code=sc301', user: 1001 })
   expect(seen()).not.toContain('陈立')
 })
