@@ -36,7 +36,7 @@ export function useActivityCountdowns(list: () => Activity[] | undefined): void 
       for (const activity of activities) {
         if (arrivals.has(toRaw(activity))) continue
         arrivals.set(toRaw(activity), performance.now())
-        secondsLeft(activity, 0)
+        countDown(activity, 0)
       }
       run()
     },
