@@ -46,7 +46,10 @@ test('the app opens without a network, and a new version starts afresh when it i
   expect(await page.evaluate(() => caches.keys())).toContain('next')
 })
 
-test('a first visit that breaks off says so, and goes on when it is tried again', async () => {
+test.each([
+  ['breaks off', '**/assets/**'],
+  ['loses only its styles', '**/assets/*.css'],
+])('a first visit that %s says so, and goes on when it is tried again', async (_, lost) => {
   const served = await serveApp(inject('app'), createPlatform())
   const browser = await startBrowser(inject('browser'))
   onTestFinished(async () => {
@@ -54,11 +57,12 @@ test('a first visit that breaks off says so, and goes on when it is tried again'
     served.close()
   })
   const page = await (await takePhone(browser, served.origin)).newPage()
-  await page.route('**/assets/**', (route) => route.abort())
+  await page.route(lost, (route) => route.abort())
   await page.goto(served.origin)
   await page.getByText('没有加载完，请检查网络').waitFor()
-  await page.unroute('**/assets/**')
-  await page.getByText('重试').click()
+  await page.waitForLoadState('networkidle')
+  await page.unroute(lost)
+  await page.getByRole('button').click()
   await page.getByText('我的').first().waitFor()
   expect(await page.getByText('没有加载完').isVisible()).toBe(false)
 })
