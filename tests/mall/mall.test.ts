@@ -261,6 +261,7 @@ describe('activities', () => {
     })
     await openApp({ route: MALL, platform })
     await sees('开团提醒')
+    expect(seen()).toContain('距开始 00天00:00:03')
     await second(2)
     await sees('距开始 00天00:00:01')
     await second(1)

@@ -117,7 +117,10 @@ export const brochures: Piece[] = [
           [
             field(1, 9101, '您的姓名', { required: true }),
             field(1, 9102, '手机号码', { required: true, dataType: 1 }),
-            field(5, 9105, '所属行业', { required: true, option: [{ label: '诊所' }, { label: '养生馆' }, { label: '连锁门店' }] }),
+            field(5, 9105, '所属行业', {
+              required: true,
+              option: [{ label: '诊所' }, { label: '养生馆' }, { label: '连锁门店' }],
+            }),
             field(8, 9106, '方便的日期', { required: true }),
             field(4, 9109, '想解决的问题', {}),
           ],
