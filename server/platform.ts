@@ -93,7 +93,8 @@ export class Platform {
     this.lookedAt.add(of.name)
     if (of.daily) this.dailyTables.add(of.name)
     if (of.settings) this.settings.add(of.name)
-    const demo = this.demoRows(of)
+    // What the rows share with the code would change for other platforms too.
+    const demo = structuredClone(this.demoRows(of))
     const idOf = (row: unknown) => (row as { id?: unknown }).id
     const kept = of.settings ? undefined : this.rowsByTable[of.name]
     if (kept) {
