@@ -33,10 +33,11 @@ export default defineConfig({
     setupFiles: ['tests/support/setup.ts'],
     // Tests read words, not signs, and the signs' library takes its time.
     alias: [{ find: /^\..*\/signs$/, replacement: folder('./tests/support/noSigns.ts') }],
-    // The first test of a file fetches the app, which takes its time on a busy machine.
-    testTimeout: 30_000,
-    // A machine that is busy with browsers may miss a moment; a fault fails every time.
-    retry: 1,
+    // The files of a worker share one app; `tests/support/setup.ts` puts back what a test has changed.
+    isolate: false,
+    sequence: { shuffle: true },
+    // What waits in vain says so after ten seconds; the rest takes its time on a busy machine.
+    testTimeout: 120_000,
     // What was made of a file for the last run serves the next one.
     experimental: { fsModuleCache: true },
   },

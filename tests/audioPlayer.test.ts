@@ -1,6 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest'
-import { audio, onAudio, pauseAudio, playAudio, setAudioSpeed, stopAudio } from '@/kit/audioPlayer'
-import { lasts, played, playTo } from './support/media'
+import { expect, test, vi } from 'vitest'
+import { audio, onAudio, pauseAudio, playAudio, setAudioSpeed } from '@/kit/audioPlayer'
+import { lasts, phoneControls, played, playTo } from './support/media'
 
 const first = {
   src: 'http://localhost/1.mp3',
@@ -9,22 +9,6 @@ const first = {
   cover: '/1.png',
 }
 const second = { ...first, src: 'http://localhost/2.mp3', singer: '第二课' }
-
-/** The phone's own controls, as a test presses them. */
-const controls: Record<string, (details: object) => void> = {}
-const session = {
-  metadata: null as { artist: string } | null,
-  setActionHandler: (name: string, handler: () => void) => (controls[name] = handler),
-  setPositionState: vi.fn<(state: object) => void>(),
-}
-Object.assign(globalThis, {
-  MediaMetadata: function (data: object) {
-    return data
-  },
-})
-Object.defineProperty(navigator, 'mediaSession', { value: session })
-
-afterEach(stopAudio)
 
 test('a paused track goes on where it was, another one begins anew', async () => {
   await playAudio(first)
@@ -46,14 +30,14 @@ test('the phone shows what plays and steers it; who listens is told', async () =
   const off = [onAudio('ended', ended), onAudio('stop', stopped)]
   await playAudio(second)
   lasts(90)
-  expect(session.metadata?.artist).toBe('第二课')
-  controls.seekto!({ seekTime: 80 })
+  expect(phoneControls.metadata?.artist).toBe('第二课')
+  phoneControls.buttons.seekto!({ seekTime: 80 })
   expect(audio.position).toBe(80)
   playTo(90)
   expect(ended).toHaveBeenCalledOnce()
-  controls.stop!({})
+  phoneControls.buttons.stop!({})
   expect(stopped).toHaveBeenCalledOnce()
-  expect([session.metadata, audio.track, audio.position]).toEqual([null, undefined, 0])
+  expect([phoneControls.metadata, audio.track, audio.position]).toEqual([null, undefined, 0])
   for (const take of off) take()
   await playAudio(second)
   playTo(90)

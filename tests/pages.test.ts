@@ -34,6 +34,7 @@ const ADDRESSES = 'mine/address/address'
 const HOME = 'pages/index/index'
 
 test('each step gives the pages their events in order', async () => {
+  happened()
   await openApp({ route: `/${HOME}`, user: 1001 })
   expect(happened()).toEqual([`load ${HOME}`, `show ${HOME}`])
 

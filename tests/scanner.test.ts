@@ -1,12 +1,10 @@
 import { findByLabelText, findByText } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { backByUser } from '@/kit/leaving'
 import { scanCode } from '@/kit/scanner'
 import { getRequest } from '@/utils/request'
-import { closeApp, openApp, scan } from './support/app'
-
-afterEach(closeApp)
+import { openApp, scan } from './support/app'
 
 test('a printed code opens its page; without a camera it is typed', async () => {
   await openApp({ user: 1001 })

@@ -103,6 +103,9 @@ test.each([
 
 test('an account whose closing was never confirmed is known to be closed at the next try', async () => {
   const platform = await openApp({ route: '/mine/set/index', user: 1001 })
+  // What the app asks for a moment after its start would find the account closed.
+  const lastOfStart = expect.objectContaining({ path: '/api/customTab/page' })
+  await vi.waitFor(() => expect(platform.calls).toContainEqual(lastOfStart))
   const answering = globalThis.fetch
   vi.stubGlobal('fetch', async (address: string, options?: RequestInit) => {
     const reply = await answering(address, options)

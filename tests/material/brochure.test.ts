@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { balanceOf, recharges } from '@server/tables/loyalty/wallet'
@@ -9,7 +9,6 @@ import { expectOutcome } from '@/kit/messaging'
 import { topPage } from '@/kit/pages'
 import { currentUser } from '@/utils/request'
 import {
-  closeApp,
   comeBack,
   fault,
   openApp,
@@ -21,8 +20,6 @@ import {
   toast,
   type,
 } from '../support/app'
-
-afterEach(closeApp)
 
 const BROCHURE = '/material/pagesDetail/index?code=sc2844'
 const field = (placeholder: string) =>

@@ -1,5 +1,5 @@
 import { waitFor } from '@testing-library/dom'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { codes } from '@server/tables/codes'
 import { behaviours } from '@server/tables/material/behaviour'
@@ -8,7 +8,6 @@ import { deeds } from '@server/tables/material/deeds'
 import { navigateBack, topPage } from '@/kit/pages'
 import { getStorage } from '@/utils/request'
 import {
-  closeApp,
   comeBack,
   fault,
   openApp,
@@ -21,8 +20,6 @@ import {
   toast,
   type,
 } from '../support/app'
-
-afterEach(closeApp)
 
 test('whoever has no card makes one, once, from what is known of him', async () => {
   const platform = await openApp({ route: '/card/index/index', user: 1002 })

@@ -1,23 +1,11 @@
 import { waitFor } from '@testing-library/dom'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { behaviours } from '@server/tables/material/behaviour'
 import { cards } from '@server/tables/material/cards'
 import { codes } from '@server/tables/codes'
 import { deeds } from '@server/tables/material/deeds'
-import {
-  closeApp,
-  comeBack,
-  openApp,
-  route,
-  screen,
-  seen,
-  sees,
-  settled,
-  tap,
-} from '../support/app'
-
-afterEach(closeApp)
+import { comeBack, openApp, route, screen, seen, sees, settled, tap } from '../support/app'
 
 test('a shared film comes first; likes and collects are records of their own, and the author has a card', async () => {
   const platform = await openApp({

@@ -1,5 +1,5 @@
 import { waitFor } from '@testing-library/dom'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { behaviours } from '@server/tables/material/behaviour'
 import { deeds } from '@server/tables/material/deeds'
@@ -10,7 +10,6 @@ import { leadField, leadValue, PLACE, questionValue, SOME_OF } from '@/rules/mat
 import { currentUser, getStorage } from '@/utils/request'
 import {
   answer,
-  closeApp,
   connect,
   cutOff,
   dialog,
@@ -24,8 +23,6 @@ import {
   toast,
   type,
 } from '../support/app'
-
-afterEach(closeApp)
 
 const valuesOf = (answers: { valueList: { fieldName: string; fieldValue?: string }[] }) =>
   Object.fromEntries(answers.valueList.map(({ fieldName, fieldValue }) => [fieldName, fieldValue]))

@@ -1,5 +1,5 @@
 import { waitFor } from '@testing-library/dom'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
@@ -7,9 +7,7 @@ import { behaviours } from '@server/tables/material/behaviour'
 import { materials } from '@server/tables/material/materials'
 import { navigateBack, topPage } from '@/kit/pages'
 import { currentTenant, getStorage } from '@/utils/request'
-import { closeApp, fault, openApp, route, seen, sees, tap, toast } from '../support/app'
-
-afterEach(closeApp)
+import { fault, openApp, route, seen, sees, tap, toast } from '../support/app'
 
 const ARTICLE = '/martial/content/index?ccode=sc301&rootCode=native_content'
 

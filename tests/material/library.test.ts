@@ -1,10 +1,9 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { materials } from '@server/tables/material/materials'
 import { emitAppEvent } from '@/kit/appEvents'
 import {
   beAtNoonInJune,
-  closeApp,
   fault,
   openApp,
   route,
@@ -15,8 +14,6 @@ import {
   toasts,
   type,
 } from '../support/app'
-
-afterEach(closeApp)
 
 const library = (rootCode: string) => `/material/materialType/index?rootCode=${rootCode}`
 const lastQuestion = ({ calls }: ReturnType<typeof createPlatform>, path: string) =>

@@ -1,13 +1,11 @@
 import { waitFor } from '@testing-library/dom'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { behaviours } from '@server/tables/material/behaviour'
 import { products } from '@server/tables/product/products'
 import { emitAppEvent } from '@/kit/appEvents'
 import { navigateBack, topPage } from '@/kit/pages'
-import { closeApp, fault, openApp, route, seen, sees, settled, tap, type } from '../support/app'
-
-afterEach(closeApp)
+import { fault, openApp, route, seen, sees, settled, tap, type } from '../support/app'
 
 const questions = ({ calls }: ReturnType<typeof createPlatform>, path: string) =>
   calls.filter((call) => call.path === path).map(({ data }) => data)

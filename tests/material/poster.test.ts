@@ -1,23 +1,10 @@
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { codes } from '@server/tables/codes'
 import { cards } from '@server/tables/material/cards'
 import { readJson } from '@/rules/loose'
-import {
-  answer,
-  closeApp,
-  fault,
-  openApp,
-  route,
-  seen,
-  sees,
-  tap,
-  toast,
-  type,
-} from '../support/app'
-
-afterEach(closeApp)
+import { answer, fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
 
 const SELLER = 1004
 const openPoster = (code: string, platform = createPlatform()) =>

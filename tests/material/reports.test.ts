@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
 import { behaviours, type KeptBehaviour } from '@server/tables/material/behaviour'
@@ -6,10 +6,8 @@ import { spreadBy, spreadOf } from '@server/steps/material/spread'
 import { interactionIndex, linesOf, behaviourFigures } from '@/rules/material/reportParts'
 import { learners, secondsText } from '@/rules/material/subjects'
 import { navigateBack } from '@/kit/pages'
-import { beAtNoonInJune, closeApp, fault, openApp, route, seen, sees, tap } from '../support/app'
+import { beAtNoonInJune, fault, openApp, route, seen, sees, tap } from '../support/app'
 import { ask } from '../server/client'
-
-afterEach(closeApp)
 
 const article = { type: 8, bindId: 'sc303' }
 const did = (record: Partial<KeptBehaviour>): KeptBehaviour => ({

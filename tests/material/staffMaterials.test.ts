@@ -1,5 +1,5 @@
 import { waitFor } from '@testing-library/dom'
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { behaviours } from '@server/tables/material/behaviour'
 import { cards } from '@server/tables/material/cards'
@@ -8,9 +8,7 @@ import { materials } from '@server/tables/material/materials'
 import { staff } from '@server/tables/member/staff'
 import { topPage } from '@/kit/pages'
 import { setStorage } from '@/utils/request'
-import { closeApp, openApp, route, seen, sees, tap, toast, toasts } from '../support/app'
-
-afterEach(closeApp)
+import { openApp, route, seen, sees, tap, toast, toasts } from '../support/app'
 
 const ARTICLE = '/material/content/index?ccode=sc301&rootCode=native_content'
 

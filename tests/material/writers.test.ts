@@ -1,11 +1,10 @@
 import { waitFor } from '@testing-library/dom'
-import { afterEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { materials } from '@server/tables/material/materials'
 import { navigateTo } from '@/kit/pages'
 import {
   answer,
-  closeApp,
   fault,
   openApp,
   route,
@@ -18,8 +17,6 @@ import {
   type,
 } from '../support/app'
 import { chooses, picture } from '../support/files'
-
-afterEach(closeApp)
 
 type Platform = ReturnType<typeof createPlatform>
 const piece = (platform: Platform, code: string) =>

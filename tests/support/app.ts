@@ -8,12 +8,20 @@ import App from '@/app/App.vue'
 import { registerComponents } from '@/app/components'
 import { forgetConfig } from '@/app/config'
 import { startUp } from '@/app/launch'
+import { appState } from '@/app/state'
+import { setAudioSpeed, stopAudio } from '@/kit/audioPlayer'
+import { logOutOfChat } from '@/kit/chatClient'
 import { currentPages, reLaunch, stack, stackVersion, tabPages, topPage } from '@/kit/pages'
 import { dialogs, modals } from '@/kit/dialogs'
 import { resetMessaging } from '@/kit/messaging'
 import { forgetAhead } from '@/kit/network'
 import { openScanner } from '@/kit/scanner'
+import { clearStored } from '@/kit/storage'
+import { openPlaceChooser } from '@/composables/placeChooser'
 import { setStorage } from '@/utils/request'
+import { forgetVisitorTokens } from '@/utils/request/road'
+import './media'
+import { endTimers } from './timers'
 
 interface Start {
   /** The address that is opened: "/mine/address/address?isChoose=1". */
@@ -81,9 +89,10 @@ export function connect(platform: Platform): void {
     if (/^(blob|data):/.test(address)) return realFetch(address, options)
     const { signal, ...rest } = options ?? {}
     const answer = platform.fetch(new Request(new URL(address, 'http://localhost'), rest))
-    const call = Promise.race([answer, aborted(signal)])
-    const over = () => underWay.delete(call)
-    underWay.add(call)
+    const waiting = new AbortController()
+    const call = Promise.race([answer, aborted(signal), aborted(waiting.signal)])
+    const over = () => underWay.delete(waiting)
+    underWay.add(waiting)
     call.then(over, over)
     return call
   })
@@ -91,13 +100,13 @@ export function connect(platform: Platform): void {
 }
 
 const realFetch = globalThis.fetch
-const underWay = new Set<Promise<Response>>()
+const underWay = new Set<AbortController>()
 
-/** A late answer belongs to the test that has asked; one that never comes is not waited for. */
+/** A late answer belongs to the test that has asked; whoever waits for one that never comes is told so. */
 async function answersCome(): Promise<void> {
   for (let tries = 0; underWay.size && tries < 10; tries++)
     await new Promise((resolve) => setTimeout(resolve, 10))
-  underWay.clear()
+  for (const call of underWay) call.abort()
   await new Promise((resolve) => setTimeout(resolve, 0))
 }
 
@@ -194,7 +203,8 @@ export async function tap(text: string | RegExp, index = 0): Promise<void> {
 export async function type(label: string | RegExp, text: string): Promise<void> {
   const field = await waitFor(
     () =>
-      [...screen().queryAllByPlaceholderText(label), ...screen().queryAllByLabelText(label)][0]!,
+      [...screen().queryAllByPlaceholderText(label), ...screen().queryAllByLabelText(label)][0] ??
+      expect.fail(`no field is called ${label}:\n${seen()}`),
   )
   ;(field as HTMLInputElement).value = text
   field.dispatchEvent(new Event('input', { bubbles: true }))
@@ -254,7 +264,7 @@ export async function scan(text: string): Promise<void> {
 
 export const fault = (platform: Platform, of: Fault) => platform.faults.push(of)
 
-/** Ends the app of a test. A path that nobody built fails the test that asked for it. */
+/** Closes the app; what it has stored stays on the phone. */
 export async function closeApp(): Promise<void> {
   const app = running
   running = undefined
@@ -262,15 +272,39 @@ export async function closeApp(): Promise<void> {
   app?.vue.unmount()
   for (const page of [...stack, ...tabPages]) page.close()
   vi.useRealTimers()
+  void logOutOfChat()
   await answersCome()
   stack.length = tabPages.length = modals.length = 0
   stackVersion.value++
-  dialogs.notice = dialogs.sheet = openScanner.value = undefined
-  toasts.length = 0
+  dialogs.notice = dialogs.sheet = openScanner.value = openPlaceChooser.value = undefined
+  stopAudio()
+  setAudioSpeed(1)
   resetMessaging()
   forgetAhead()
+  forgetVisitorTokens()
   forgetConfig()
-  vi.unstubAllGlobals()
-  expect(troubles.splice(0)).toEqual([])
-  expect(app?.platform.unknownPaths ?? []).toEqual([])
+  Object.assign(appState, JSON.parse(stateOfRun))
+  unknownPaths.push(...(app?.platform.unknownPaths.splice(0) ?? []))
 }
+const stateOfRun = JSON.stringify(appState)
+
+/**
+ * After each test: puts back all that could outlive it, since the next one may be another file's. An
+ * error fails the test that it happened in, as does a path that nobody built.
+ */
+export async function putBack(): Promise<void> {
+  await closeApp()
+  endTimers()
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+  vi.unstubAllEnvs()
+  for (const name of Reflect.ownKeys(navigator))
+    if (!ownOfPhone.has(name)) Reflect.deleteProperty(navigator, name)
+  clearStored()
+  document.body.innerHTML = ''
+  toasts.length = 0
+  const met = [...troubles.splice(0), ...unknownPaths.splice(0)]
+  expect(met).toEqual([])
+}
+const ownOfPhone = new Set(Reflect.ownKeys(navigator))
+const unknownPaths: string[] = []

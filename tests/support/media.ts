@@ -28,41 +28,51 @@ function start(media: HTMLMediaElement): void {
 
 const tell = (media: HTMLMediaElement, event: string) => media.dispatchEvent(new Event(event))
 
-export function standInForMedia(): void {
-  Object.defineProperties(HTMLMediaElement.prototype, {
-    paused: {
-      get(this: HTMLMediaElement) {
-        return stateOf(this).isPaused
-      },
-    },
-    duration: {
-      get(this: HTMLMediaElement) {
-        return stateOf(this).duration
-      },
-    },
-    currentTime: {
-      get(this: HTMLMediaElement) {
-        return stateOf(this).position
-      },
-      set(this: HTMLMediaElement, seconds: number) {
-        stateOf(this).position = seconds
-      },
-    },
-    load: { value() {} },
-    play: {
-      async value(this: HTMLMediaElement) {
-        start(this)
-      },
-    },
-    pause: {
-      value(this: HTMLMediaElement) {
-        if (stateOf(this).isPaused) return
-        stateOf(this).isPaused = true
-        tell(this, 'pause')
-      },
-    },
-  })
+/** The phone's own controls: what they show of a track, and their buttons by name. */
+export const phoneControls = {
+  metadata: null as { artist: string } | null,
+  buttons: {} as Record<string, (details: object) => void>,
+  setActionHandler(name: string, handler: () => void) {
+    this.buttons[name] = handler
+  },
+  setPositionState() {},
 }
+
+Object.assign(globalThis, { MediaMetadata: Object })
+Object.defineProperty(navigator, 'mediaSession', { value: phoneControls })
+Object.defineProperties(HTMLMediaElement.prototype, {
+  paused: {
+    get(this: HTMLMediaElement) {
+      return stateOf(this).isPaused
+    },
+  },
+  duration: {
+    get(this: HTMLMediaElement) {
+      return stateOf(this).duration
+    },
+  },
+  currentTime: {
+    get(this: HTMLMediaElement) {
+      return stateOf(this).position
+    },
+    set(this: HTMLMediaElement, seconds: number) {
+      stateOf(this).position = seconds
+    },
+  },
+  load: { value() {} },
+  play: {
+    async value(this: HTMLMediaElement) {
+      start(this)
+    },
+  },
+  pause: {
+    value(this: HTMLMediaElement) {
+      if (stateOf(this).isPaused) return
+      stateOf(this).isPaused = true
+      tell(this, 'pause')
+    },
+  },
+})
 
 /** What plays has come to this second; at its length it ends. */
 export function playTo(seconds: number, media = played()): void {

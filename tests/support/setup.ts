@@ -1,11 +1,9 @@
 import { Blob, File } from 'node:buffer'
 import { configure } from '@testing-library/dom'
-import { afterEach, vi } from 'vitest'
-import { closeApp } from './app'
+import { afterEach } from 'vitest'
+import { putBack } from './app'
 // It comes late, when a short test may be over.
 import '../../src/components/base/signs'
-import { standInForMedia } from './media'
-import { endTimers } from './timers'
 
 // Files and forms are Node's own, which its requests and local addresses understand.
 const { constructor: FormData } = await new Response(new URLSearchParams()).formData()
@@ -14,7 +12,6 @@ Object.assign(globalThis, { Blob, File, FormData })
 configure({ asyncUtilTimeout: 10_000 })
 
 // What jsdom lacks of a browser.
-standInForMedia()
 Element.prototype.scrollTo ??= () => {}
 Element.prototype.animate ??= () => ({ finished: Promise.resolve(), cancel() {} }) as never
 window.matchMedia ??= (() => ({
@@ -23,10 +20,4 @@ window.matchMedia ??= (() => ({
   removeEventListener() {},
 })) as never
 
-afterEach(async () => {
-  await closeApp()
-  vi.restoreAllMocks()
-  localStorage.clear()
-  vi.useRealTimers()
-  endTimers()
-})
+afterEach(putBack)
