@@ -22,6 +22,11 @@ test.each([
     '<p style="position:fixed;top:0;text-align:center;background:url(//a.cn/1)">茶</p>',
     '<p style="text-align: center;">茶</p>',
   ],
+  [
+    '<p style="padding:100000px;margin:0 auto;border:9999px solid red;font-size:99em">茶</p>',
+    'font-size: 30px',
+  ],
+  ['<p style="padding:10px;font-size:20px">茶</p>', '<p style="padding:10px;font-size:20px">'],
   ['<img src="data:image/png;base64,AA==" onerror="steal()">', 'src="data:image/png;base64,AA=="'],
 ])('%s is shown harmless', async (html, clean) => {
   const text = (await shown(html)).querySelector('.rich-text')!

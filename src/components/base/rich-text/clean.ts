@@ -11,6 +11,39 @@ const ATTRIBUTES =
 const STYLES =
   /^(color|background-color|display|float|clear|width|max-width|min-width|vertical-align|line-height|letter-spacing|box-sizing|list-style-type|(font|text|white-space|margin|padding|border|flex)(?!-image).*)$/
 
+/** In pixels, of which a phone has one for two layout units: one person's text leaves room for others'. */
+const MOST = [
+  [/^font-size$/, 30],
+  [/^border-(top|right|bottom|left)-width$/, 10],
+  [/^(padding|margin)-/, 50],
+] as const
+const PIXELS: Record<string, number> = {
+  px: 1,
+  pt: 4 / 3,
+  pc: 16,
+  em: 16,
+  rem: 16,
+  ex: 8,
+  ch: 8,
+  mm: 3.8,
+  cm: 38,
+  in: 96,
+  '%': 4,
+  vw: 4,
+  vh: 8,
+}
+
+/** What is larger becomes the largest; what can't be told (a sum, a unit that nobody uses) goes. */
+function limit(style: CSSStyleDeclaration, name: string) {
+  const most = MOST.find(([names]) => names.test(name))?.[1]
+  const value = style.getPropertyValue(name)
+  if (!most || /^[a-z-]*$/.test(value)) return
+  const [, number, unit = ''] = /^(-?[\d.]+(?:e[+-]?\d+)?)([a-z]+|%)?$/i.exec(value) ?? []
+  const pixels = Number(number) * (PIXELS[unit] ?? (Number(number) && Infinity))
+  if (Number.isNaN(pixels)) style.removeProperty(name)
+  else if (Math.abs(pixels) > most) style.setProperty(name, `${most * Math.sign(pixels)}px`)
+}
+
 const purifier = createPurifier(window)
 
 purifier.addHook('afterSanitizeAttributes', (element) => {
@@ -18,6 +51,7 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
   for (const name of Array.from(style ?? []))
     if (!STYLES.test(name) || /url\(/i.test(style.getPropertyValue(name)))
       style.removeProperty(name)
+    else limit(style, name)
   if (element.tagName === 'IMG') element.setAttribute('loading', 'lazy')
   if (element.tagName === 'VIDEO') element.setAttribute('playsinline', '')
 })
