@@ -1,5 +1,6 @@
 import { reactive, toValue } from 'vue'
 import type { Data } from '@/utils/request'
+import { reasonOf } from '@/utils/request/reply'
 import { useRequest } from './request'
 import { useReader } from './signedIn'
 
@@ -77,7 +78,7 @@ export function usePagedList<Row>(
     if (mine !== turn) return
     reader.ends()
     Object.assign(list, { isLoading: false, hasFailed: !reply.ok })
-    list.bar = reply.ok ? undefined : reply.bar
+    list.bar = reply.ok ? undefined : reasonOf(reply)
     if (!reply.ok) return
     const answer = reply.data
     const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []

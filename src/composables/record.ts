@@ -1,6 +1,7 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
 import { goneBy } from '@/rules/gone'
 import type { Data } from '@/utils/request'
+import { reasonOf } from '@/utils/request/reply'
 import { useRequest } from './request'
 import { useReader } from './signedIn'
 
@@ -84,7 +85,7 @@ export function useRecord<T>(
     gone.value = reply.ok ? undefined : goneBy(reply.message)
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value
-      bar.value = reply.bar
+      bar.value = reasonOf(reply)
       return undefined
     }
     isMissing.value = Array.isArray(reply.data) ? !reply.data.length : !reply.data

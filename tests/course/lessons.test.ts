@@ -188,8 +188,7 @@ test('a text opens on a page with its title, which a reload keeps; nobody reads 
   await openApp({ route: '/course/content/index', query, user: 1001, platform })
   expect(topPage()!.window.title).toBe('七天泡好一杯绿茶第六天 一张茶席清单')
   navigateTo('/course/content/index', { cateId: lessonCalled(platform, '一周训练表').id })
-  await sees('章节没有打开')
-  expect(toast()).toBe('您暂无权限学习本节课')
+  await sees('您暂无权限学习本节课')
 })
 
 test('a printed code opens its course and names who printed it; ten lessons come at a time', async () => {

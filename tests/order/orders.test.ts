@@ -57,7 +57,7 @@ describe('my orders', () => {
   test('go on page by page; a page that failed can be asked for again', async () => {
     const platform = await openApp({ route: '/mine/order/order', user: 1003 })
     await sees('香氛洗手液')
-    fault(platform, { path: '/api/order/list', kind: 'refuse', times: 1 })
+    fault(platform, { path: '/api/order/list', kind: 'fail', times: 1 })
     topPage()!.fire('reachBottom')
     await sees('加载失败')
     await tap('重试')

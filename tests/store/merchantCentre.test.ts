@@ -109,7 +109,7 @@ describe('the merchant centre', () => {
 
   test('a customer learns nothing of the receipts', async () => {
     await openApp({ route: '/finance/receiveList/receiveList', user: 1001 })
-    await sees('加载失败')
+    await sees('您还没有商家身份')
     expect(seen()).not.toContain('订单收款')
   })
 })

@@ -25,6 +25,10 @@ export const failure = (code: number, message = '', status = 0): Failure => ({
   status,
 })
 
+/** Why a record can't be had, in the server's words; a broken road has none that would help. */
+export const reasonOf = ({ bar, status, message }: Failure): string | undefined =>
+  bar || (status === 200 && message ? message : undefined)
+
 interface Envelope {
   code: number
   msg?: string
