@@ -19,11 +19,24 @@ export function readRecord<F extends Record<string, Field<unknown>>>(
   return Object.fromEntries(read) as Read<F>
 }
 
+/** Those of the fields that were sent; the others stay as they are. */
+export const readSent = <F extends Record<string, Field<unknown>>>(
+  record: Record<string, unknown>,
+  fields: F,
+): Partial<Read<F>> =>
+  readRecord(
+    record,
+    Object.fromEntries(Object.entries(fields).filter(([name]) => record[name] !== undefined)),
+  ) as Partial<Read<F>>
+
 /** `const { name, tel } = readFields(call, { name: text('请填写姓名'), tel: mobile() })` */
 export const readFields = <F extends Record<string, Field<unknown>>>(
   { data }: Pick<Call, 'data'>,
   fields: F,
 ): Read<F> => readRecord(data, fields)
+
+/** Of people; companies, stores and goods have longer ones. */
+export const LONGEST_NAME = 30
 
 const plain = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''

@@ -1,6 +1,25 @@
+import type { Loose } from '@/records/loose'
+import { readJson } from '@/rules/loose'
 import { refuse } from './table'
 
-/** Lists that calls send can name the same record twice; whoever reads one goes through these. */
+/**
+ * Lists that calls send can be none, hold anything and name the same record twice; whoever reads one
+ * goes through these.
+ */
+
+/** The records of a list that was sent as it is or as its JSON text; what is no record is left out. */
+export const sentRecords = <T extends object = Record<string, unknown>>(
+  list: unknown,
+): Partial<T>[] =>
+  readJson<unknown[]>(list, []).filter(
+    (row): row is Partial<T> => typeof row === 'object' && !!row && !Array.isArray(row),
+  )
+
+/** The ids or words of such a list. */
+export const sentValues = (list: unknown): Loose[] =>
+  readJson<unknown[]>(list, []).filter(
+    (value): value is Loose => typeof value === 'string' || typeof value === 'number',
+  )
 
 /** Each record once: what is said of it again is added up. */
 export function summed<T extends object>(lines: T[], id: keyof T, quantity: keyof T): T[] {

@@ -1,47 +1,58 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { count, listOf, mobile, money, oneOf, readFields, text } from '@server/fields'
-import { people, tokens } from '@server/people'
+import { occupations } from '@server/tables/store/occupations'
 import { ask } from './client'
+import { prober } from './prober'
 
-/** Each goes into every field at once. */
-const values = [null, '', 'x', -1, 1e99, true, {}, [null], [{}], '[null]', '{', '[{"a":1}]']
-const fields =
-  'id ids type code page limit text title name mobile orderId productId skuId quantity merchantId bindType bindId money state list data body jsonStr start end lat lng'.split(
-    ' ',
-  )
-const bodies = [
-  'null',
-  '[]',
-  '{',
-  ...values.map((value) =>
-    JSON.stringify(Object.fromEntries(fields.map((field) => [field, value]))),
-  ),
+/** In place of what a field is meant to hold. */
+const wrong = [
+  undefined,
+  null,
+  7,
+  'x'.repeat(3000),
+  { a: 1 },
+  [null],
+  [{ id: {}, list: 7, title: 7 }],
+  '[null]',
 ]
+const OCCUPATION = '/api/v3/morvane/merchant/occupation'
+const CUSTOMER = 1001
+const KEEPER = 1002
+const MANAGER = 1005
+/** Nobody comes back from these. */
+const ENDS = ['POST /api/logout', 'POST /api/cancellation', 'POST /backstage']
 
-test('no path falls over, whatever it is sent, and what it keeps harms no other', async () => {
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
-  const { platform } = ask()
-  platform.rows(tokens).push({ token: 'business', uid: 1005, business: true })
-  const fallen = new Set<string>()
-  for (const name of platform.servedNames) {
-    const [method = '', path = ''] = name.split(' ')
-    if (path === '/backstage') continue
-    for (const body of bodies) {
-      const isRead = method === 'GET'
-      const query = isRead ? new URLSearchParams({ id: body, type: body, page: body }) : ''
-      const { status } = await platform.fetch(
-        new Request(`http://127.0.0.1${path}?${query}`, {
-          method,
-          headers: { authorityToken: 'business', 'content-type': 'application/json' },
-          body: isRead ? undefined : body,
-        }),
-      )
-      if (status === 500) fallen.add(`${name} with ${body}: ${log.mock.calls.at(-1)?.[1]}`)
-    }
+test('no path falls over a field of the wrong kind, nor over what others keep of one', async () => {
+  const { platform, learn, send, undo, falls } = prober()
+  const names = platform.servedNames.filter((name) => !ENDS.includes(name))
+  const accepted: Parameters<typeof send>[] = []
+  for (const name of names.filter((name) => !name.startsWith('GET'))) {
+    let good = await learn(name, MANAGER)
+    if (!good.isDone) good = await learn(name, CUSTOMER)
+    for (const field of good.fields)
+      for (const value of wrong) {
+        const call = [name, good.person, { ...good.values, [field]: value }] as const
+        const answer = await send(...call)
+        if (!answer.isDone) continue
+        accepted.push([...call])
+        undo(answer)
+      }
   }
-  log.mockRestore()
-  expect([...fallen]).toEqual([])
-  expect(platform.rows(people).length).toBeGreaterThan(5)
+  // A table that hardly anything gets through sees nothing.
+  expect(accepted.length).toBeGreaterThan(800)
+  for (const call of accepted) await send(...call)
+  for (const name of names.filter((name) => name.startsWith('GET'))) {
+    const { values } = await learn(name, MANAGER)
+    for (const person of [CUSTOMER, KEEPER]) await send(name, person, values)
+  }
+  expect(Object.fromEntries(falls)).toEqual({})
+}, 60_000)
+
+test('a title that is a number is read as text, so that the factory can look for it', async () => {
+  const { platform, send } = ask(1001)
+  const application = { logo: 'http://127.0.0.1/static/logo/1.png', title: 7, parentCode: 'HM0013' }
+  expect((await send(OCCUPATION, { ...application, address: { address: 1 } })).msg).toBe('success')
+  expect(platform.rows(occupations).at(-1)).toMatchObject({ title: '7', address: { address: '1' } })
 })
 
 const deep = (levels: number) => `{"fileList":${'['.repeat(levels)}${']'.repeat(levels)}}`

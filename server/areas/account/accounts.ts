@@ -1,5 +1,6 @@
 import type { User } from '@/records/user'
 import { isMobile } from '@/rules/person'
+import { LONGEST_NAME, readSent, text } from '../../fields'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
@@ -82,17 +83,17 @@ function bind(call: Call, mobile: string): User {
   return owner
 }
 
-const PROFILE = [
-  'avatar',
-  'nickName',
-  'realName',
-  'cardNo',
-  'gender',
-  'birthday',
-  'district',
-  'areaAdd',
-  'address',
-] as const
+const profile = {
+  avatar: text('', 1000),
+  nickName: text('', LONGEST_NAME),
+  realName: text('', LONGEST_NAME),
+  cardNo: text('', 30),
+  gender: text(),
+  birthday: text(),
+  district: text(),
+  areaAdd: text(),
+  address: text(),
+}
 
 export default area(({ get, post }) => {
   const sendCode = ({ text }: Call) => {
@@ -136,9 +137,9 @@ export default area(({ get, post }) => {
     return { ...call.user, pid: inviter?.id ?? 0, pname: inviter?.nickName }
   })
   post('/api/user/save', (call) => {
-    const { user, data, text } = call
+    const { user, data } = call
     if (isAboutMember(call, data.id)) return saveMember(call)
-    for (const field of PROFILE) if (field in data) user[field] = text(field)
+    Object.assign(user, readSent(data, profile))
   })
   post('/api/equipmentCode/save', ({ user, rows, text, request }) => {
     const equipmentCode = text('equipmentCode')

@@ -1,5 +1,6 @@
 import type { Certificate } from '@/records/company'
-import { isOn, readJson, same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
+import { listOf, readFields, text } from '../../fields'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { acting } from '../../tables/member/staff'
@@ -63,10 +64,8 @@ export default area(({ get, post, once, platform }) => {
     const company = call.rows(companies).find(({ uid }) => uid === call.staff.id)
     if (!company) refuse('请先完成企业认证')
     const former = company!.storageList ?? []
-    const sent = readJson<Certificate[]>(call.data.storageList, []).map(({ imgType, imgUri }) => ({
-      imgType,
-      imgUri,
-    }))
+    const certificate = { imgType: text('请选择资质类型'), imgUri: text('请上传资质图片') }
+    const { storageList: sent } = readFields(call, { storageList: listOf(certificate) })
     const isKnown = ({ imgType, imgUri }: Certificate) =>
       former.some((one) => one.imgType === imgType && one.imgUri === imgUri)
     const isSent = (type: string) => sent.some(({ imgType }) => imgType === type)

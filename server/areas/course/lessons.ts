@@ -1,6 +1,7 @@
 import type { CatalogEntry, Course, GrantedCode, Lesson, LessonMedium } from '@/records/lesson'
 import { priceOf, SOUND, TEXT } from '@/rules/course/lessons'
-import { isOn, readJson, same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
+import { sentValues } from '../../lines'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
@@ -137,11 +138,11 @@ export default area(({ get, post, once, platform }) => {
   })
   post('/api/v3/cloud/code/automatic', (call) => {
     const own = call.own(courseCodes)
-    for (const id of readJson<unknown[]>(call.data.ids, []))
+    for (const id of sentValues(call.data.ids))
       redeem(
         call,
         call.user,
-        own.find((code) => same(code.id, id as number)),
+        own.find((code) => same(code.id, id)),
       )
   })
 

@@ -1,5 +1,5 @@
-import { readJson } from '@/rules/loose'
 import { cents } from '@/rules/money'
+import { sentValues } from '../../lines'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
@@ -20,7 +20,7 @@ function servedStore({ user }: Call): number {
 
 export default area(({ get, once, platform }) => {
   get('/api/v3/payment/user/info', (call) => {
-    const accounts = readJson<unknown[]>(call.data.payAccountTypes, []).map(String)
+    const accounts = sentValues(call.data.payAccountTypes).map(String)
     const { key } = newPayCode(call, accounts)
     const qrCodeUri = printCode(call, 'merchant/scanPay', key, key)
     return { qrCodeUri, balance: heldBy(call, call.user.id) }

@@ -95,12 +95,12 @@ export default area(({ get, post, once, createOnce }) => {
 
   /** A link that opens the app from anywhere, with values for its page. */
   post('/api/v3/getAppletUrl', (call) => {
-    const { data, request } = call
-    const sent: { param: string; value: unknown }[] = data.sysParameterVos ?? []
+    const { request } = call
+    const { sysParameterVos: sent } = readFields(call, {
+      sysParameterVos: listOf({ param: text(), value: text() }),
+    })
     const values = new URLSearchParams(
-      sent
-        .filter(({ value }) => value != null && value !== '')
-        .map(({ param, value }) => [param, String(value)]),
+      sent.filter(({ value }) => value).map(({ param, value }) => [param, value]),
     )
     const query = call.text('query') || String(values)
     const origin = new URL(request.url).origin

@@ -1,6 +1,7 @@
 import { html } from 'hono/html'
-import { isOn, readJson, same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { mobile, readFields, text } from '../../fields'
+import { sentValues } from '../../lines'
 import { outsidePage } from '../../outside'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
@@ -228,7 +229,7 @@ export default area(({ get, post, once, createOnce, platform }) => {
       department.name = name
       return undefined
     }
-    const groups = readJson<unknown[]>(call.data.children, []).map((group) => String(group).trim())
+    const groups = sentValues(call.data.children).map((group) => String(group).trim())
     const children = groups.filter(Boolean).map((name) => ({ id: call.newId(), name }))
     call.rows(departments).push({ id: call.newId(), name, children })
     return undefined

@@ -1,8 +1,8 @@
-import type { Loose } from '@/records/loose'
 import { readDate, dateText } from '@/rules/dates'
-import { readJson, same } from '@/rules/loose'
+import { same } from '@/rules/loose'
 import { isWithin } from '@/rules/periods'
 import { listedDays } from '../../days'
+import { sentValues } from '../../lines'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { arrivals } from '../../tables/account/accounts'
@@ -50,7 +50,7 @@ export default area(({ get, post }) => {
     const { searchType, behaviorType } = call.data
     const [first, last] = listedDays(call)
     const hidden = call.rows(ignored).filter(({ by }) => by === own)
-    const holders = readJson<Loose[]>(call.data.userList, [])
+    const holders = sentValues(call.data.userList)
     const isHeld = (uid: number) =>
       [ownerOf(call, uid)?.id, adviserOf(call, uid)].some(
         (holder) => holder && holders.some((one) => same(one, holder)),
@@ -121,7 +121,7 @@ export default area(({ get, post }) => {
   })
   post('/manage/v3/application/behavior/recoverBatch', (call) => {
     const isUser = same(call.data.ignoreType, 1)
-    const asked = readJson<Loose[]>(call.data[isUser ? 'uidList' : 'behaviorTypeList'], [])
+    const asked = sentValues(call.data[isUser ? 'uidList' : 'behaviorTypeList'])
     const back = hiddenBy(call).filter((row) =>
       asked.some((one) => same(one, isUser ? row.uid : row.behaviorType)),
     )

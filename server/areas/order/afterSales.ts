@@ -1,8 +1,9 @@
 import type { AfterSaleDetail, RefundOption, RefundReasons } from '@/records/afterSale'
-import { isOn, readJson, same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { GOODS, refundStates as S, returnWays } from '@/rules/order/afterSale'
 import { allowedSteps } from '@/rules/order/order'
+import { sentRecords } from '../../lines'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
@@ -31,8 +32,8 @@ const find = (call: Call, field = 'id'): KeptAfterSale =>
 
 /** The pieces that a request names, whatever shipments it groups them by. */
 const piecesOf = (text: unknown): Piece[] =>
-  readJson<{ refundProductList?: Piece[] }[]>(text, []).flatMap((group) =>
-    (group?.refundProductList ?? []).map(({ orderProductId, refundQuantity }) => ({
+  sentRecords(text).flatMap(({ refundProductList }) =>
+    sentRecords<Piece>(refundProductList).map(({ orderProductId, refundQuantity }) => ({
       orderProductId,
       refundQuantity: Number(refundQuantity),
     })),

@@ -4,6 +4,7 @@ import { cents, yuan } from '@/rules/money'
 import { bundleProblem, wayOfPart } from '@/rules/order/bundle'
 import { storeProblem } from '@/rules/order/checkout'
 import { orderTypes } from '@/rules/orderTypes'
+import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { newOrder, place, workOut } from '../../steps/order/newOrder'
@@ -39,7 +40,7 @@ function drawUp(call: Call): KeptOrder {
   if (quantity > bundle.quantity) refuse('库存不足')
 
   const standard = rows(stores).find(({ isDefault }) => isOn(isDefault))!
-  const asked: Part[] = data.deliveryMethods ?? []
+  const asked = sentRecords<Part>(data.deliveryMethods)
   const parts = bundle.parts.map((part) => {
     const product = rows(products).find(({ id }) => id === part.productId)!
     const sku = offered(product)

@@ -1,3 +1,4 @@
+import type { Loose } from '@/records/loose'
 import type { StoreFigures, StoreParcel } from '@/records/storeOrder'
 import { readDate } from '@/rules/dates'
 import { COURIER, MAIL, PICKUP } from '@/rules/delivery'
@@ -6,6 +7,7 @@ import { cents, yuan } from '@/rules/money'
 import { orderStates as S } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { readFields, text } from '../../fields'
+import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { afterSales } from '../../tables/order/afterSales'
@@ -152,14 +154,14 @@ export default area(({ get, once, platform }) => {
 
   /** So many pieces of some lines leave in a parcel of their own. */
   once('/api/v3/order/deliver/split', (call) => {
-    const wanted: { id: unknown; quantity: unknown }[] = call.data.list ?? []
+    const wanted = sentRecords<{ id: Loose; quantity: Loose }>(call.data.list)
     const order = call
       .rows(orders)
       .find(({ deliverList }) => deliverList?.some(({ id }) => same(id, call.data.id)))
     if (!order || !serves(call, order)) return refuse('发货单不存在')
     const part = order.deliverList!.find(({ id }) => same(id, call.data.id))!
     const taken = part.extendDTOList.map(({ orderProductId }) => {
-      const named = wanted.filter(({ id }) => same(id as number, orderProductId))
+      const named = wanted.filter(({ id }) => same(id, orderProductId))
       return named.reduce((sum, { quantity }) => sum + Number(quantity), 0)
     })
     splitOff(platform, order, part, taken)

@@ -1,6 +1,6 @@
-import type { Score } from '@/records/review'
-import { isOn, readJson, same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { allowedSteps } from '@/rules/order/order'
+import { listOf, readFields, text } from '../../fields'
 import { area, dateText } from '../../platform'
 import { refuse } from '../../table'
 import { orderRecord } from '../../steps/order/orderRecord'
@@ -12,6 +12,14 @@ import { ownOrder } from './orders'
 const grade = ({ productRating }: KeptReview) =>
   productRating >= 4 ? 3 : productRating === 3 ? 2 : 1
 
+const score = {
+  bindType: text(),
+  bindId: text(),
+  score: text(),
+  evaluateText: text(),
+  buyShow: text('', 5000),
+}
+
 /** Who looked at a product, and what its buyers say. */
 export default area(({ get, once }) => {
   once('/api/footprint', ({ rows, user, newId, number, data, platform }) => {
@@ -22,10 +30,10 @@ export default area(({ get, once }) => {
 
   /** What a customer says of a completed order: of each product, and of the service. */
   once('/api/sysScore/save', (call) => {
-    const { rows, user, data, newId, now } = call
+    const { rows, user, newId, now } = call
     const order = ownOrder(call, 'orderId')
     if (!allowedSteps(orderRecord(order, call)).rate) refuse('该订单已评价或还未完成')
-    const scores = readJson<Score[]>(data.scoreList, [])
+    const { scoreList: scores } = readFields(call, { scoreList: listOf(score) })
     const service = scores.find(({ bindType }) => same(bindType, 5))
     const bought = scores.filter(({ bindType }) => same(bindType, 1))
     // One for each line of the order; two lines can be the same product.
@@ -35,7 +43,7 @@ export default area(({ get, once }) => {
       if (line < 0) refuse('每件商品只能评价一次')
       lines.splice(line, 1)
     }
-    const isScore = (each?: Score) => [1, 2, 3, 4, 5].includes(Number(each?.score))
+    const isScore = (each?: { score: string }) => [1, 2, 3, 4, 5].includes(Number(each?.score))
     if (!isScore(service)) refuse('请对服务态度进行评分')
     if (!bought.length || !bought.every(isScore)) refuse('请对商品进行评分')
     for (const { bindId, score, evaluateText, buyShow } of bought)
@@ -49,7 +57,7 @@ export default area(({ get, once }) => {
         nickName: user.nickName,
         avatar: user.avatar,
         createDate: dateText(now),
-        evaluateText: String(evaluateText ?? '').slice(0, 200),
+        evaluateText: evaluateText.slice(0, 200),
         buyShow,
       })
     order.isEvaluate = 1

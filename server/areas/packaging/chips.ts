@@ -12,6 +12,7 @@ import { orders } from '../../tables/order/orders'
 import { orderChips } from '../../steps/packaging/orders'
 import { keeps } from '../../steps/store/signing'
 import { stores } from '../../tables/store/stores'
+import { instalments } from './quotations'
 
 /** Chips, from their order to the page that they open. */
 export default area(({ once, platform }) => {
@@ -27,7 +28,7 @@ export default area(({ once, platform }) => {
     const address = call.own(addresses).find(({ id }) => same(id, data.addressId))
     if (!address) return refuse('请选择收货地址')
     const sent = readJson<Deliver>(data.deliver, {} as Deliver)
-    const deliver = { ...sent, stages: readJson<Deliver['stages']>(sent.stages, []) }
+    const deliver = { ...sent, stages: instalments(sent.stages) }
     readFields({ data: deliver }, { deliveryDate: text('请选择交货日期', 10) })
     // Nobody but their buyer has drawn up these instalments.
     if (same(deliver.type, 2) && !areWhole(deliver.stages)) refuse('各期付款比例合计应为100%')

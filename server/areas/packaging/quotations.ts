@@ -1,8 +1,8 @@
-import type { Deliver, PackagingRequest, Quotation } from '@/records/packaging'
+import type { Deliver, Instalment, PackagingRequest, Quotation } from '@/records/packaging'
 import { readJson, same } from '@/rules/loose'
 import { blocksOf, builtQuotation, figure, type QuotationBlock } from '@/rules/packaging/quotation'
 import { isOpen } from '@/rules/packaging/requests'
-import { money, readFields, text } from '../../fields'
+import { listOf, money, readFields, text } from '../../fields'
 import { people } from '../../people'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
@@ -18,6 +18,14 @@ import { cancel, foundRequests } from './requests'
 
 const asked = (call: Call) => requestOf(call.platform, call.staff, 'maker', call.data.id as number)
 
+export const instalments = listOf({
+  title: text(),
+  state: text(),
+  payDate: text(),
+  rate: text(),
+  amount: text(),
+})
+
 /** The prices for exactly what was asked; amounts are worked out here again. */
 function readQuotation(call: Call, request: PackagingRequest): Quotation {
   const sent = readJson<Partial<Quotation>>(call.data.detail, {})
@@ -27,9 +35,8 @@ function readQuotation(call: Call, request: PackagingRequest): Quotation {
     { data: { ...deliver } },
     { deliveryDate: text('请选择交货日期', 10) },
   )
-  const stages = readJson<Deliver['stages']>(deliver.stages, [])
-  const isUnclear = ({ payDate, rate }: Deliver['stages'][number]) =>
-    !payDate || figure(rate) === undefined
+  const stages = instalments(deliver.stages)
+  const isUnclear = ({ payDate, rate }: Instalment) => !payDate || figure(rate) === undefined
   if (same(deliver.type, 2) && (!stages.length || stages.some(isUnclear)))
     refuse('请填写分期付款日期和比例')
   const blocks: QuotationBlock[] = blocksOf({ ...request, content: JSON.stringify(sent) })

@@ -2,6 +2,7 @@ import type { PlatformCategory, WindowCategory } from '@/records/businessProduct
 import { isOn, same } from '@/rules/loose'
 import type { Role } from '../../backstage'
 import { readFields, text } from '../../fields'
+import { sentRecords, sentValues } from '../../lines'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { coupons } from '../../tables/loyalty/coupons'
@@ -118,10 +119,7 @@ export default area(({ get, post, createOnce, platform }) => {
     product.state = state
   })
 
-  const named = (call: Call) =>
-    (Array.isArray(call.data.ids) ? call.data.ids : []).map((id: unknown) =>
-      managedProduct(call, id),
-    )
+  const named = (call: Call) => sentValues(call.data.ids).map((id) => managedProduct(call, id))
 
   post('/manage/v3/product/delete', (call) => {
     for (const product of named(call))
@@ -196,11 +194,9 @@ export default area(({ get, post, createOnce, platform }) => {
   /** The whole second level of a category; what is left out goes. */
   post('/manage/v3/merchant/product/category/child', (call) => {
     const { id: pid, merchantId } = managedWindow(call)
-    const sent: unknown[] = Array.isArray(call.data.children) ? call.data.children : []
-    const wanted = sent.flatMap((row) => {
-      const { id, name } = (row ?? {}) as { id?: number; name?: string }
-      return name ? [{ id, name: text('', 20)(name) }] : []
-    })
+    const wanted = sentRecords<{ id: number; name: string }>(call.data.children)
+      .map(({ id, name }) => ({ id, name: text('', 20)(name) }))
+      .filter(({ name }) => name)
     const rows = call.rows(windows)
     const former = rows.filter((window) => window.pid === pid)
     for (const child of former) {

@@ -1,6 +1,7 @@
-import type { EntryApplication } from '@/records/entry'
-import { same } from '@/rules/loose'
+import { readJson, same } from '@/rules/loose'
 import type { Role } from '../../backstage'
+import { listOf, readFields, readRecord, text } from '../../fields'
+import { sentValues } from '../../lines'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { applicationRecord, approve } from '../../steps/store/entry'
@@ -27,7 +28,29 @@ const ownApplication = ({ rows, visitor }: Call): KeptApplication | undefined =>
   rows(occupations).findLast(({ uid }) => uid === visitor?.id)
 
 /** What the merchant says of himself; the rest is the platform's to know. */
-const FIELDS = ['logo', 'title', 'fullName', 'name', 'phone', 'parentCode', 'parentUid'] as const
+const MISSING = '请上传LOGO并填写品牌/店铺名称'
+const fields = {
+  logo: text(MISSING),
+  title: text(MISSING, 60),
+  fullName: text('', 100),
+  name: text('', 30),
+  phone: text('', 30),
+  parentCode: text('', 60),
+  parentUid: text('', 30),
+}
+const place = {
+  areaDetail: text('', 100),
+  province: text('', 20),
+  city: text('', 20),
+  district: text('', 20),
+  address: text('', 200),
+}
+const id = (value: unknown) => sentValues([value])[0]
+const answer = {
+  fieldId: (value: unknown) => Number(value) || 0,
+  fieldName: text(),
+  fieldValue: text('', 5000),
+}
 
 /** Merchants who want to join. */
 export default area(({ get, once, platform }) => {
@@ -46,35 +69,35 @@ export default area(({ get, once, platform }) => {
   })
 
   once('/api/v3/morvane/merchant/occupation', (call) => {
-    const { user, rows, data, text, newId } = call
+    const { user, rows, data, newId } = call
     const known = ownApplication(call)
     if (data.id && !same(known?.id, data.id)) refuse('入驻申请不存在')
     if (same(known?.state, 1)) refuse('您的入驻申请已通过，无需重复提交')
-    if (!text('logo') || !text('title').trim()) refuse('请上传LOGO并填写品牌/店铺名称')
+    const sent = readFields(call, fields)
+    const address = readJson<Record<string, unknown>>(data.address, {})
+    const { lat, lng } = readJson<Record<string, unknown>>(address.location, {})
     const application = known ?? { id: newId(), uid: user.id }
-    const sent: Partial<EntryApplication> = Object.fromEntries(
-      FIELDS.map((field) => [field, data[field]]),
-    )
     Object.assign(application, sent, {
       industryId: call.number('industryId') || undefined,
-      address: data.address,
+      address: {
+        ...readRecord(address, place),
+        location: Number(lat) && Number(lng) ? { lat: Number(lat), lng: Number(lng) } : undefined,
+      },
       state: 0,
       errMsg: undefined,
     })
     if (!known) rows(occupations).push(application)
   })
 
-  once('/api/v3/custom/form/submit', ({ rows, newId, visitor, text, data, now }) => {
-    if (!Array.isArray(data.valueList) || !text('formId')) refuse('请填写表单')
-    const answer = { id: newId(), formId: text('formId'), uid: visitor?.id }
-    const { valueList, libraryId, belongUid } = data
-    rows(formAnswers).push({
-      ...answer,
-      valueList,
-      libraryId,
-      belongUid,
-      createDate: dateText(now),
+  once('/api/v3/custom/form/submit', (call) => {
+    const { rows, newId, visitor, now } = call
+    const sent = readFields(call, {
+      formId: text('请填写表单'),
+      valueList: listOf(answer, '请填写表单'),
+      libraryId: id,
+      belongUid: id,
     })
+    rows(formAnswers).push({ id: newId(), uid: visitor?.id, ...sent, createDate: dateText(now) })
   })
 
   platform.roles.push(reviewRole)

@@ -1,7 +1,8 @@
 import type { HuifuRecord, MerchantPicture } from '@/records/huifu'
 import type { Loose } from '@/records/loose'
 import { readJson, same } from '@/rules/loose'
-import { mobile, readFields, readRecord, text, type Field } from '../../fields'
+import { mobile, readFields, readRecord, readSent, text, type Field } from '../../fields'
+import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
 import { refuse } from '../../table'
 import {
@@ -68,13 +69,6 @@ const settlementFields = {
   cardName: text('请输入卡开户姓名'),
 }
 
-/** Those of the fields that were sent; the others stay as they are. */
-const sentOf = (sent: Record<string, unknown>, fields: Record<string, Field<Loose>>) =>
-  readRecord(
-    sent,
-    Object.fromEntries(Object.entries(fields).filter(([name]) => sent[name] !== undefined)),
-  )
-
 /** Taking payments through Huifu: its application and the reviews at its desks. */
 export default area(({ get, post, platform }) => {
   get('/api/v3/merchant/settlement/industryList', () => merchantIndustries)
@@ -90,15 +84,15 @@ export default area(({ get, post, platform }) => {
     const sent = call.data as Partial<HuifuRecord>
     const resident = readJson<Record<string, unknown>>(sent.merchantResident, {})
     const settlement = readJson<Record<string, unknown>>(sent.merchantSettlement, {})
-    const pictures = readJson<MerchantPicture[]>(sent.merchantPicList, [])
+    const pictures = sentRecords<MerchantPicture>(sent.merchantPicList)
     // An application whose answer was lost comes again without an id: a store has one.
     const known = applicationOf(call, settlement.id)
     if (settlement.id && !known) refuse('该认证信息不存在')
     const former = known && JSON.stringify(known)
     const application = known ?? begun(call, settlement, pictures)
 
-    Object.assign(application.merchantResident, sentOf(resident, residentFields))
-    Object.assign(application.merchantSettlement, sentOf(settlement, settlementFields))
+    Object.assign(application.merchantResident, readSent(resident, residentFields))
+    Object.assign(application.merchantSettlement, readSent(settlement, settlementFields))
     if (pictures.length)
       application.merchantPicList = pictures.map(({ fileType, uri }, index) => ({
         id: application.merchantPicList[index]?.id ?? call.newId(),
@@ -161,7 +155,7 @@ export default area(({ get, post, platform }) => {
 function begun(
   call: Call,
   settlement: Record<string, unknown>,
-  pictures: MerchantPicture[],
+  pictures: Partial<MerchantPicture>[],
 ): HuifuApplication {
   const store = firstKept(call, call.user) ?? refuse('您没有管理的门店')
   readRecord(settlement, settlementFields)

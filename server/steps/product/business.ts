@@ -12,6 +12,7 @@ import { isOn, readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { valuesOf, withKnownIds } from '@/rules/product/specification'
 import { count, money, readFields, readRecord, text, type Field } from '../../fields'
+import { sentRecords, sentValues } from '../../lines'
 import type { Call, Platform } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
@@ -121,6 +122,17 @@ export function productRow(product: ShopProduct): ProductRow {
   }
 }
 
+/** What it says of its specification becomes names and values, whatever was sent. */
+function asSku(sent: Partial<SentSku>): SentSku {
+  const values = sentRecords<SkuProperty & { name: string }>(sent.properties).map((each) => ({
+    name: text()(each.name),
+    value: text()(each.value),
+    id: sentValues([each.id])[0],
+  }))
+  const properties = values.length ? JSON.stringify(values) : 'DEFAULT_SKU'
+  return { ...(sent as SentSku), properties }
+}
+
 /** A draft may lack what a product needs to be sold: what is empty stays so. */
 function readSku(row: SentSku, former: StockedSku | undefined, isDraft: boolean): StockedSku {
   const sent: Record<string, unknown> = { ...row, stock: row.stock ?? former?.stock }
@@ -136,15 +148,10 @@ function readSku(row: SentSku, former: StockedSku | undefined, isDraft: boolean)
     marketPrice: amount('划线价不能为空'),
     skuPic: text('', 1000),
   })
-  const values = valuesOf(row).map(({ name, value, id }) => ({
-    name: String(name ?? ''),
-    value: String(value ?? ''),
-    id,
-  }))
   return {
     ...read,
     skuId: Number(row.id),
-    properties: values.length ? JSON.stringify(values) : 'DEFAULT_SKU',
+    properties: row.properties,
   }
 }
 
@@ -161,7 +168,7 @@ function choicesOf(rows: SentSku[]): SkuParam[] {
 
 /** Takes over the SKUs of a product; a known one keeps its id and what else is known of it. */
 export function setSkus(call: Call, product: ShopProduct, sent: unknown, isDraft = false): void {
-  const rows = Array.isArray(sent) ? (sent as SentSku[]) : []
+  const rows = sentRecords(sent).map(asSku)
   if (!rows.length) refuse('请至少保留一个规格')
   const skus = withKnownIds(rows, skusOf(product)).map((row) => {
     const former = product.skus.find(({ skuId }) => same(skuId, row.id ?? ''))
@@ -177,7 +184,7 @@ export function setSkus(call: Call, product: ShopProduct, sent: unknown, isDraft
 }
 
 const known = (ids: unknown, isKnown: (id: Loose) => boolean): number[] =>
-  (Array.isArray(ids) ? (ids as Loose[]) : []).filter(isKnown).map(Number)
+  sentValues(ids).filter(isKnown).map(Number)
 
 /** Creates a product, or changes one; either waits for the platform, or among the drafts. */
 export function saveProduct(call: Call): ShopProduct {
@@ -224,7 +231,7 @@ export function saveProduct(call: Call): ShopProduct {
   const { fictitiousRule } = sent
   Object.assign(product, fields, {
     detail: String(sent.text ?? ''),
-    images: (sent.imgList ?? []).map(String),
+    images: sentValues(sent.imgList).map(String),
     brandName: product.brandName ?? owner.titleBrief ?? owner.title,
     productForm: Number(sent.productForm) || 1,
     isOtc: Number(sent.isOtc) || 0,

@@ -1,7 +1,9 @@
 import type { Loose } from '@/records/loose'
 import type { MemberDetail, MemberRow } from '@/records/member'
 import type { User } from '@/records/user'
-import { isOn, readJson, same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
+import { LONGEST_NAME, readSent, text } from '../../fields'
+import { sentValues } from '../../lines'
 import { people } from '../../people'
 import type { Call } from '../../platform'
 import { refuse, table } from '../../table'
@@ -179,16 +181,16 @@ export function noteOf({ rows }: Pick<Call, 'rows'>, uid: number): MemberNote {
   return note
 }
 
-const PERSONAL = [
-  'nickName',
-  'realName',
-  'cardNo',
-  'gender',
-  'district',
-  'areaAdd',
-  'address',
-] as const
-const NOTED = ['remarks', 'landline', 'wechatNumber', 'email'] as const
+const personal = {
+  nickName: text('', LONGEST_NAME),
+  realName: text('', LONGEST_NAME),
+  cardNo: text('', 30),
+  gender: text(),
+  district: text(),
+  areaAdd: text(),
+  address: text(),
+}
+const noted = { remarks: text('', 2000), landline: text(), wechatNumber: text(), email: text() }
 
 /** Whether the call is about somebody as staff see him, and not about the caller's own record. */
 export const isAboutMember = (call: Call, id: unknown): boolean =>
@@ -196,19 +198,18 @@ export const isAboutMember = (call: Call, id: unknown): boolean =>
 
 /** What staff correct of a customer. The phone that he signs in with stays his own. */
 export function saveMember(call: Call): void {
-  const { data, text, rows } = call
+  const { data, rows } = call
   const person = memberOf(call, data.id)
-  const personal = PERSONAL.filter((field) => field in data)
-  const noted = NOTED.filter((field) => field in data)
-  if (personal.length || noted.length) mustHave(call, 'app:user:improve:information')
+  const own = readSent(data, personal)
+  const notes = readSent(data, noted)
+  if (Object.keys({ ...own, ...notes }).length) mustHave(call, 'app:user:improve:information')
   if ('manageMarkName' in data)
     mustHave(call, 'app:user:improve:information', 'user_mark_permission')
   const note = noteOf(call, person.id)
-  for (const field of personal) person[field] = text(field).trim()
-  for (const field of noted) note[field] = text(field).trim()
-  if ('manageMarkName' in data) note.manageMarkName = text('manageMarkName').trim()
+  Object.assign(person, own)
+  Object.assign(note, notes, readSent(data, { manageMarkName: text('', LONGEST_NAME) }))
   if ('characterList' in data) {
-    const chosen = readJson<Loose[]>(data.characterList, [])
+    const chosen = sentValues(data.characterList)
     note.characterList = rows(labels)
       .filter(({ id }) => chosen.some((one) => same(one, id)))
       .map(({ id }) => id)
