@@ -201,3 +201,16 @@ test('a withdrawal in the ledger has no number', async () => {
   await sees('提现')
   expect(seen()).not.toMatch(/NO：\s*\d{4}-/)
 })
+
+test.each([
+  ['personal', '销售', '销售'],
+  ['team', '业绩', '默认'],
+  ['person', '业绩', '默认'],
+])('another period of the %s results sorted by %s leaves them by %s', async (page, field, left) => {
+  await openApp({ route: `/promote/performance/${page}/index`, user: 1005 })
+  await tap(new RegExp(`^${field} ↕`))
+  await tap('本月')
+  await tap('今年')
+  await sees('今年')
+  expect(document.querySelector('nav [aria-pressed="true"]')?.textContent).toContain(left)
+})
