@@ -4,6 +4,7 @@ import { sendCard } from '@/kit/messaging'
 import type { Poll, PollOption, Post } from '@/records/post'
 import { mediaOf } from '@/rules/community/posts'
 import { isOn } from '@/rules/loose'
+import { sized, type PictureSize } from '@/rules/pictures'
 import { isLogins } from '@/utils/request'
 import { removeHtml } from '@/utils/util'
 import { useAction } from '../action'
@@ -13,13 +14,13 @@ export const LIKE = 2
 export const COLLECT = 5
 
 /** The card that a post is shared by. */
-export function cardOf(post: Post, standard: unknown, suffix = '') {
-  const [picture] = mediaOf(post).pictures
+export function cardOf(post: Post, standard: unknown, size?: PictureSize) {
+  const [picture = ''] = mediaOf(post).pictures
   const title = removeHtml(post.content)
   return {
     title,
     desc: title,
-    imageUrl: picture ? picture + suffix : String(standard ?? ''),
+    imageUrl: sized(picture, size) || String(standard ?? ''),
     path: `/office/detail/detail?contentId=${post.id}`,
   }
 }
@@ -53,8 +54,7 @@ export function usePostSteps(post: () => Post, mayAct = () => isLogins(true)) {
     showToast('投票成功')
   })
 
-  const appToShare = () =>
-    void sendCard(cardOf(post(), config.value.share_pic, '?x-oss-process=style/w375'))
+  const appToShare = () => void sendCard(cardOf(post(), config.value.share_pic, 'w375'))
 
   return { submitFabulous, castVote, appToShare }
 }
