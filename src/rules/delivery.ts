@@ -1,3 +1,4 @@
+import type { Address } from '@/records/address'
 import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import { readJson, same } from './loose'
@@ -11,6 +12,10 @@ export const COURIER = 4
 
 const names = ['', '自提', '邮寄', '同城配送', '自主配送', '自动发货', '手动发货']
 export const wayName = (way: Loose): string | undefined => names[Number(way)]
+
+/** An address in one line, from the area to the door. */
+export const addressText = ({ address, house }: Partial<Address> = {}): string =>
+  `${address ?? ''}${house ?? ''}`
 
 type Delivered = Pick<Purchase, 'deliverWay' | 'isOtc'>
 

@@ -1,3 +1,4 @@
+import { receiverAt } from '../../tables/account/addresses'
 import type { Address } from '@/records/address'
 import type { Coupon } from '@/records/coupon'
 import type { OrderLine } from '@/records/order'
@@ -141,9 +142,9 @@ export function newOrder(call: Call, draft: Draft): KeptOrder {
     payMoney: yuan(amounts.due),
     integral: isPoints ? amounts.integral : undefined,
     integralshop: isPoints ? 1 : undefined,
-    name: address?.name ?? text('userName'),
-    phone: address?.phone ?? text('phone'),
-    address: address ? address.address + address.house : (shop ?? store).address,
+    ...(address
+      ? receiverAt(address)
+      : { name: text('userName'), phone: text('phone'), address: (shop ?? store).address }),
     merchantId: store.id,
     merchantName: store.title,
     merchantPhone: (shop ?? store).phone,

@@ -1,3 +1,4 @@
+import { receiverAt } from '../../tables/account/addresses'
 import type { Address } from '@/records/address'
 import type { OrderLine } from '@/records/order'
 import type { Deliver, PackagingRequest } from '@/records/packaging'
@@ -50,7 +51,7 @@ interface Plan {
 }
 
 function keepOrder(platform: Platform, draft: Draft): KeptOrder {
-  const { goods, total, deliver, address = {}, ...fields } = draft
+  const { goods, total, deliver, address, ...fields } = draft
   const { uid, merchantId } = draft
   const id = platform.newId()
   const store = platform.rows(stores).find((each) => each.id === merchantId)
@@ -67,9 +68,7 @@ function keepOrder(platform: Platform, draft: Draft): KeptOrder {
     money,
     actualMoney: 0,
     payMoney: money,
-    name: address.name,
-    phone: address.phone,
-    address: [address.address, address.house].filter(Boolean).join(''),
+    ...receiverAt(address),
     merchantName: store?.title,
     merchantPhone: store?.phone,
     isEvaluate: 0,

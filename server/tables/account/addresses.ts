@@ -1,5 +1,13 @@
 import type { Address } from '@/records/address'
+import { addressText } from '@/rules/delivery'
 import { table } from '../../table'
+
+/** What an order keeps of the address that it goes to. */
+export const receiverAt = (address: Partial<Address> = {}) => ({
+  name: address.name,
+  phone: address.phone,
+  address: addressText(address),
+})
 
 export interface OwnedAddress extends Address {
   uid: number

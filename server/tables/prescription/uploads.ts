@@ -1,3 +1,4 @@
+import { receiverAt } from '../account/addresses'
 import type { PrescriptionUpload } from '@/records/prescription'
 import { MAIL } from '@/rules/delivery'
 import { cents, yuan } from '@/rules/money'
@@ -47,9 +48,7 @@ export function price(platform: Platform, upload: KeptUpload, total: string): vo
     money: yuan(cents(total)),
     actualMoney: 0,
     payMoney: yuan(cents(total)),
-    name: addressDTO?.name,
-    phone: addressDTO?.phone,
-    address: `${addressDTO?.address ?? ''}${addressDTO?.house ?? ''}`,
+    ...receiverAt(addressDTO),
     merchantName: store?.title,
     merchantPhone: store?.phone,
     isEvaluate: 0,

@@ -1,3 +1,4 @@
+import { addressText } from '../delivery'
 import type { Address } from '@/records/address'
 import type { Loose } from '@/records/loose'
 import type {
@@ -62,8 +63,7 @@ export function answerText(column: AnsweredColumn): string {
       .map(({ name }) => name)
       .join('、')
   if (!isOfType(column, 'address')) return column.submitValue ?? ''
-  const { address = '', house = '' } = readJson<Partial<Address>>(column.submitValue, {})
-  return address + house
+  return addressText(readJson<Partial<Address>>(column.submitValue, {}))
 }
 
 const KB = 1024
