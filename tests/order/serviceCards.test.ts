@@ -1,15 +1,16 @@
+import { answer, openApp, seen, sees, signIn, tap, toast } from '../support/app'
+import { play } from '../support/backstage'
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
-import { takenCoupons } from '@server/tables/loyalty/coupons'
-import { cardUses, stateOfUse } from '@server/tables/loyalty/serviceCards'
-import { afterSales } from '@server/tables/order/afterSales'
+import { stateOfUse } from '@server/steps/loyalty/serviceCards'
 import { dispatch } from '@server/steps/order/heldOrder'
+import { takenCoupons } from '@server/tables/loyalty/coupons'
+import { cardUses } from '@server/tables/loyalty/serviceCards'
+import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { purchases } from '@server/tables/order/purchases'
 import { getRequest, postRequest } from '@/utils/request'
-import { answer, openApp, seen, sees, signIn, tap, toast } from '../support/app'
-import { play } from '../support/backstage'
 
 const BUYER = 1001
 const FRIEND = 1004

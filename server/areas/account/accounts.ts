@@ -3,13 +3,13 @@ import { isMobile } from '@/rules/person'
 import { LONGEST_NAME, readSent, text } from '../../fields'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
+import { holdings } from '../../steps/loyalty/holdings'
+import { inviterOf } from '../../tables/promotion/earners'
 import { refuse } from '../../table'
 import { arrivals, messagingAccounts, pushDevices, referrals } from '../../tables/account/accounts'
 import { isAboutMember, memberOf, memberRecord, saveMember } from '../../tables/member/members'
 import { levelName } from '../../tables/member/memberships'
 import { parameters } from '../../tables/parameters'
-import { inviterOf } from '../../steps/promotion/earners'
-import { holdings } from '../loyalty/wallet'
 
 const find = ({ rows }: Call, id?: number) => rows(people).find((person) => person.id === id)
 

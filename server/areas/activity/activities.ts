@@ -1,16 +1,14 @@
 import type { Activity } from '@/records/activity'
-import { activities, activityBy } from '@/rules/activity/activities'
-import { isOn, same } from '@/rules/loose'
-import { cents } from '@/rules/money'
+import { activityBy } from '@/rules/activity/activities'
 import { area, dateText, type Call } from '../../platform'
-import { refuse } from '../../table'
-import { offers, reminders, running, type Offer } from '../../tables/activity/activities'
+import { foundActivities } from '../../steps/activity/foundActivities'
 import { openParties } from '../../steps/activity/parties'
 import { isNewcomer } from '../../steps/activity/sales'
+import { refuse } from '../../table'
+import { offers, reminders, running, type Offer } from '../../tables/activity/activities'
 import { articles } from '../../tables/course/articles'
-import { products, sells } from '../../tables/product/products'
+import { products } from '../../tables/product/products'
 import { inSmallShop } from '../../tables/promotion/shopGoods'
-import { stores } from '../../tables/store/stores'
 
 const HOUR = 3_600_000
 
@@ -26,10 +24,10 @@ export default area(({ get, post, platform }) => {
         })),
   })
 
-  get('/api/activity/list', (call) => call.page(found(call)))
+  get('/api/activity/list', (call) => call.page(foundActivities(call)))
 
   get('/api/activity/listNew', (call) => {
-    const all = found(call)
+    const all = foundActivities(call)
     return { list: call.page(all), total: all.length }
   })
 
@@ -96,40 +94,3 @@ const timeSteps = (offer: Offer, now: number): Record<string, () => void> => ({
     if (offer.startTime > offer.endTime) offer.startTime = offer.endTime
   },
 })
-
-/** What the store offers of one kind: what runs first, then what begins next, last what is over. */
-export function found(call: Call, kind: unknown = call.data.type): Activity[] {
-  const { rows, data, path } = call
-  const store = rows(stores).find(({ id }) => same(id, data.merchantId || data.storeId))
-  const keepsEnded =
-    path.endsWith('listNew') &&
-    [activities.group, activities.bargain].some(({ type }) => same(type, kind as string))
-  return rows(offers)
-    .filter(({ type, productId }) => {
-      const product = rows(products).find(({ id }) => id === productId)
-      return same(type, kind as string) && product && (!store || sells(store, product))
-    })
-    .map((offer) => running(offer, call))
-    .filter((activity) => (keepsEnded || !isOn(activity.end)) && isOnDay(call, activity))
-    .toSorted(
-      (a, b) =>
-        asked(call, a, b) ||
-        Number(isOn(a.end)) - Number(isOn(b.end)) ||
-        a.startTime.localeCompare(b.startTime),
-    )
-}
-
-/** By what the list was asked for: pieces sold, or the price, rising with `moneySort` 2. */
-function asked({ data }: Call, a: Activity, b: Activity): number {
-  if (isOn(data.stockSort)) return Number(b.payQuantity) - Number(a.payQuantity)
-  if (!data.moneySort) return 0
-  return (cents(a.money) - cents(b.money)) * (same(data.moneySort, 2) ? 1 : -1)
-}
-
-/** `dayType` 1 asks for what runs or begins today, 2 for what begins tomorrow, and so on. */
-function isOnDay({ now, number }: Call, { startTime }: Activity): boolean {
-  const ahead = number('dayType') - 1
-  if (ahead < 0) return true
-  const day = dateText(now + ahead * 86_400_000).slice(0, 10)
-  return ahead ? startTime.startsWith(day) : startTime.slice(0, 10) <= day
-}

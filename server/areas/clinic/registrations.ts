@@ -2,11 +2,12 @@ import { registrationStates as S } from '@/rules/clinic/registration'
 import { same } from '@/rules/loose'
 import { mobile, readFields, text } from '../../fields'
 import { area, type Call } from '../../platform'
+import { checkFree } from '../../steps/clinic/numbers'
+import { ownRegistration } from '../../steps/clinic/registrations'
 import { refuse } from '../../table'
 import { relatives } from '../../tables/account/relatives'
 import { departments } from '../../tables/clinic/departments'
 import { experts } from '../../tables/clinic/experts'
-import { checkFree } from '../../steps/clinic/numbers'
 import {
   frontDesk,
   holdsNumber,
@@ -17,14 +18,10 @@ import {
   type KeptRegistration,
 } from '../../tables/clinic/registrations'
 import { endOf, roster, startOf, type KeptSlot } from '../../tables/clinic/roster'
-import { cancelPayments } from '../../tables/order/payments'
 
 const findSlot = ({ rows, number }: Call, field = 'id'): KeptSlot =>
   rows(roster).find(({ id, expertId }) => expertId && id === number(field)) ??
   refuse('该时段已不存在，请重新选择')
-
-const find = (call: Call, field = 'id'): KeptRegistration =>
-  call.own(registrations).find(({ id }) => id === call.number(field)) ?? refuse('挂号不存在')
 
 /** The number of his visit: the first that nobody has of the doctor's slot. */
 function nextNumber({ rows }: Call, slot: KeptSlot): number {
@@ -53,26 +50,6 @@ function patientOf(call: Call): KeptRegistration['patient'] {
     call.own(relatives).find(({ id }) => id === call.number('patientId')) ??
     refuse('请选择预约患者')
   return { name, phone: tel ?? '', sex }
-}
-
-export const registrationList = (call: Call) =>
-  call
-    .page(
-      call
-        .own(registrations)
-        .filter(({ state }) => !call.data.state || same(state, call.data.state))
-        .toSorted((a, b) => b.createDate.localeCompare(a.createDate) || b.id - a.id),
-    )
-    .map((order) => registrationRecord(order, call))
-
-/** Whether an order's id is that of a registration, which is cancelled then. */
-export function cancelRegistration(call: Call): boolean {
-  const order = call.own(registrations).find(({ id }) => id === call.number('id'))
-  if (!order) return false
-  if (order.state !== S.unpaid) refuse('挂号状态已变化，请刷新后再试')
-  cancelPayments(call, 'order', order.id)
-  order.state = S.cancelled
-  return true
 }
 
 /** Numbers with a doctor, by both roads. */
@@ -125,17 +102,19 @@ export default area(({ get, post, once, platform }) => {
     return order.id
   })
 
-  get('/api/rostering/v3/register/info', (call) => registrationRecord(find(call), call))
+  get('/api/rostering/v3/register/info', (call) => registrationRecord(ownRegistration(call), call))
 
-  get('/api/rostering/v3/getRefundMsg', (call) => refundOf(platform, find(call, 'orderId')))
+  get('/api/rostering/v3/getRefundMsg', (call) =>
+    refundOf(platform, ownRegistration(call, 'orderId')),
+  )
   once('/api/orderRefund/whole', (call) => {
-    const order = find(call, 'orderId')
+    const order = ownRegistration(call, 'orderId')
     const { refundMoney } = refundOf(platform, order)
     Object.assign(order, { refundMoney, state: S.returning })
   })
 
   once('/api/order/selfConfirmRegisterOrder', (call) => {
-    const order = find(call)
+    const order = ownRegistration(call)
     if (order.state !== S.ahead) refuse('挂号状态已变化，请刷新后再试')
     order.state = S.seen
   })

@@ -2,6 +2,8 @@ import type { CardCode, UsedCode } from '@/records/storeOrder'
 import { readJson, same } from '@/rules/loose'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
+import { stateOfUse } from '../../steps/loyalty/serviceCards'
+import { redeemUse } from '../../steps/order/deliveries'
 import { refuse } from '../../table'
 import {
   codeOf,
@@ -11,9 +13,8 @@ import {
   takenCoupons,
   type TakenCoupon,
 } from '../../tables/loyalty/coupons'
-import { cardUses, stateOfUse, type CardUse } from '../../tables/loyalty/serviceCards'
+import { cardUses, type CardUse } from '../../tables/loyalty/serviceCards'
 import { acting, managedStores } from '../../tables/member/staff'
-import { redeemUse } from '../../steps/order/deliveries'
 import { products, sells } from '../../tables/product/products'
 import { stores, type KeptStore } from '../../tables/store/stores'
 

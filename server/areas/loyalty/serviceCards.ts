@@ -2,9 +2,10 @@ import type { CardGroup, CardItem, CardVisit } from '@/records/serviceCard'
 import { same } from '@/rules/loose'
 import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
-import { refuse } from '../../table'
-import { cardUses, newCode, stateOfUse, type CardUse } from '../../tables/loyalty/serviceCards'
+import { newCode, stateOfUse } from '../../steps/loyalty/serviceCards'
 import { redeemUse } from '../../steps/order/deliveries'
+import { refuse } from '../../table'
+import { cardUses, type CardUse } from '../../tables/loyalty/serviceCards'
 
 function asked(call: Call): CardUse[] {
   const { visitor, data } = call

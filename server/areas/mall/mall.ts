@@ -1,14 +1,14 @@
 import { activityBy } from '@/rules/activity/activities'
 import { same } from '@/rules/loose'
 import { area } from '../../platform'
+import { foundActivities } from '../../steps/activity/foundActivities'
+import { foundProducts } from '../../steps/product/foundProducts'
 import { OUTSIDE, refuse } from '../../table'
 import { topics } from '../../tables/course/topics'
 import { picks, template } from '../../tables/mall/template'
 import { bundled, bundles } from '../../tables/product/bundles'
 import { listed, products } from '../../tables/product/products'
 import { suppliers } from '../../tables/product/suppliers'
-import { found as foundActivities } from '../activity/activities'
-import { found as foundProducts } from '../product/products'
 
 /** What the mall pages are made of, besides products and activities of ordinary stores. */
 export default area(({ get }) => {

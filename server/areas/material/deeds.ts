@@ -4,7 +4,7 @@ import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { deeds, shares, type Deed } from '../../tables/material/deeds'
 import { products } from '../../tables/product/products'
-import { promisedFor } from '../../steps/promotion/earners'
+import { promisedFor } from '../../tables/promotion/earners'
 
 const FOLLOW = 1
 const COLLECT = 2

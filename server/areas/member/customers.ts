@@ -1,10 +1,14 @@
+import type { User } from '@/records/user'
 import { dateText } from '@/rules/dates'
 import { isOn, same } from '@/rules/loose'
 import { newEnd } from '@/rules/member/member'
 import { isWithin } from '@/rules/periods'
-import type { User } from '@/records/user'
 import { listedDays } from '../../days'
 import { area, type Call } from '../../platform'
+import { holdings } from '../../steps/loyalty/holdings'
+import { activeMembers, foundMembers } from '../../steps/member/customers'
+import { behaviourRecord, deedsOf } from '../../steps/member/visitors'
+import { orderRecord } from '../../steps/order/orderRecord'
 import { refuse } from '../../table'
 import { arrivals } from '../../tables/account/accounts'
 import { carers } from '../../tables/clinic/experts'
@@ -12,7 +16,6 @@ import { cardUses } from '../../tables/loyalty/serviceCards'
 import { labelGroups, labels } from '../../tables/member/labels'
 import {
   adviserOf,
-  memberNotes,
   memberOf,
   memberRow,
   membersOf,
@@ -24,47 +27,14 @@ import { levels, memberships } from '../../tables/member/memberships'
 import { acting, askedStores, managedStores } from '../../tables/member/staff'
 import { strategyOf } from '../../tables/member/strategies'
 import { memberOfTeam, teamRows } from '../../tables/member/team'
-import { behaviourRecord, deedsOf, latestDeeds } from '../../tables/member/visitors'
-import { orderRecord } from '../../steps/order/orderRecord'
 import { orders } from '../../tables/order/orders'
-import { holdings } from '../loyalty/wallet'
 
 const newest = <Row extends { createDate?: string }>(rows: Row[]): Row[] =>
   rows.toSorted((a, b) => (b.createDate ?? '').localeCompare(a.createDate ?? ''))
 
-/** Those whose name or phone holds the text that was typed, the latest first. */
-function found(call: Call, members = membersOf(call)): User[] {
-  const search = call.text('search').trim()
-  const noted = (id: number) => call.rows(memberNotes).find(({ uid }) => uid === id)?.manageMarkName
-  return members
-    .filter(({ id, realName, nickName, mobile }) =>
-      [noted(id), realName, nickName, mobile].join(' ').includes(search),
-    )
-    .toSorted((a, b) => (b.registerTime ?? '').localeCompare(a.registerTime ?? ''))
-}
-
 const ofStore = (call: Call, members: User[]) => {
   const [asked] = call.data.merchantId ? askedStores(call) : []
   return asked ? members.filter(({ merchantId }) => same(merchantId, asked)) : members
-}
-
-export const cameToday = (call: Call): User[] =>
-  found(call).filter(
-    ({ registerTime, mobile }) =>
-      registerTime &&
-      isWithin(registerTime, call.platform.today()) &&
-      (!isOn(call.data.isBindMobile) || mobile),
-  )
-
-/** A page of people with what they did last. */
-export function activeMembers(call: Call, members: User[]) {
-  const latest = latestDeeds(call, members)
-  const list = call.page(members).map((person) => {
-    const deed = latest.get(person.id)
-    const { content, createDate } = deed ? behaviourRecord(call, deed) : {}
-    return { ...memberRow(call, person), content, behaviorTime: createDate }
-  })
-  return { list, total: members.length }
 }
 
 export default area(({ get, post, once }) => {
@@ -84,7 +54,7 @@ export default area(({ get, post, once }) => {
     const arrived = (uid: number) => call.rows(arrivals).find((row) => row.uid === uid)?.portType
     const asked = call.rows(levels).find(({ id }) => same(id, level))
     const grade = (uid: number) => call.rows(memberships).find((row) => row.uid === uid)?.levelGrade
-    const members = ofStore(call, found(call)).filter(
+    const members = ofStore(call, foundMembers(call)).filter(
       ({ id, mobile }) =>
         (!isOn(isMobile) || mobile) &&
         (!port || same(arrived(id), port)) &&
@@ -102,7 +72,7 @@ export default area(({ get, post, once }) => {
     const [first, last] = listedDays(call)
     const chosen = call.text('userList').split(',').filter(Boolean)
     const holders = chosen.flatMap((id) => memberOfTeam(call, id)?.uid ?? [])
-    const members = found(call).filter(({ id, mobile, registerTime }) => {
+    const members = foundMembers(call).filter(({ id, mobile, registerTime }) => {
       const holder = same(relationType, 3) ? adviserOf(call, id) : ownerOf(call, id)?.id
       const isAsked = isOn(belong)
         ? holder === own

@@ -3,6 +3,9 @@ import { PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
+import { activeMembers, cameToday } from '../../steps/member/customers'
+import { orderRecord } from '../../steps/order/orderRecord'
+import { goodsOf, receiptsOf } from '../../steps/store/receipts'
 import { refuse } from '../../table'
 import {
   acting,
@@ -15,10 +18,7 @@ import {
   rightsOf,
 } from '../../tables/member/staff'
 import { afterSales } from '../../tables/order/afterSales'
-import { orderRecord } from '../../steps/order/orderRecord'
 import { orders } from '../../tables/order/orders'
-import { goodsOf, receiptsOf } from '../../steps/store/receipts'
-import { activeMembers, cameToday } from './customers'
 
 /** The orders that a store has been paid last. */
 const latestOf = (call: Call, storeIds: number[]) =>

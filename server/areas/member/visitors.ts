@@ -5,11 +5,12 @@ import { listedDays } from '../../days'
 import { sentValues } from '../../lines'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
+import { behaviourRecord, deedsOf } from '../../steps/member/visitors'
 import { arrivals } from '../../tables/account/accounts'
 import type { KeptBehaviour } from '../../tables/material/behaviour'
 import { adviserOf, memberNotes, memberRow, membersOf, ownerOf } from '../../tables/member/members'
 import { acting } from '../../tables/member/staff'
-import { behaviourRecord, deedsOf, ignored } from '../../tables/member/visitors'
+import { ignored } from '../../tables/member/visitors'
 
 const kinds: Record<number, string> = {
   1: '关注',

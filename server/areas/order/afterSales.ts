@@ -1,29 +1,20 @@
-import type { AfterSaleDetail, RefundOption, RefundReasons } from '@/records/afterSale'
+import type { AfterSaleDetail, RefundOption } from '@/records/afterSale'
 import { isOn, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { GOODS, refundStates as S, returnWays } from '@/rules/order/afterSale'
 import { allowedSteps } from '@/rules/order/order'
 import { sentRecords } from '../../lines'
 import { area, dateText, type Call } from '../../platform'
-import { refuse } from '../../table'
-import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
+import { ownOrder } from '../../steps/order/askedOrders'
 import { settingsOf } from '../../steps/order/heldOrder'
 import { isCardUsed, orderRecord } from '../../steps/order/orderRecord'
-import { orders } from '../../tables/order/orders'
 import { chooseWay, end, refundRole, workOut, type Piece } from '../../steps/order/refunds'
+import { refuse } from '../../table'
+import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
+import { orders } from '../../tables/order/orders'
+import { reasons } from '../../tables/order/refundReasons'
 import { returnAddresses } from '../../tables/store/returnAddresses'
-import { ownOrder } from './orders'
 
-const options = (first: number, ...labels: string[]): RefundOption[] =>
-  labels.map((label, index) => ({ label, value: String(first + index) }))
-
-export const reasons: RefundReasons = {
-  refund: options(1, '不想要了', '拍错了，重新下单', '商家缺货', '没有按时发货', '与商家协商一致'),
-  reason: options(11, '质量问题', '与页面描述不符', '审方失败', '少发或漏发', '七天无理由退货'),
-  // The last three are ways that the store alone can choose.
-  // prettier-ignore
-  express: options(1, '云雀速运', '山海快递', '四方物流', '橙风快运', '邮政包裹', '同城急送', '自主配送', '门店自提', '无需物流'),
-}
 const known = (list: RefundOption[] = [], value: unknown) =>
   list.some((option) => same(option.value, String(value)))
 

@@ -6,13 +6,12 @@ import { storeProblem } from '@/rules/order/checkout'
 import { orderTypes } from '@/rules/orderTypes'
 import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
+import { newOrder, place, workOut, addressOf } from '../../steps/order/newOrder'
 import { refuse } from '../../table'
-import { newOrder, place, workOut } from '../../steps/order/newOrder'
 import { orderLine, orders, type KeptOrder } from '../../tables/order/orders'
 import { bundleAt } from '../../tables/product/bundles'
 import { offered, products, sells } from '../../tables/product/products'
 import { stores, type KeptStore } from '../../tables/store/stores'
-import { addressOf } from './checkout'
 
 /** Bundles are ordered as one, and reach their buyer in parts. */
 export default area(({ post }) => {

@@ -1,4 +1,3 @@
-import type { Address } from '@/records/address'
 import type { Coupon } from '@/records/coupon'
 import type { Purchase } from '@/records/purchase'
 import type { User } from '@/records/user'
@@ -11,9 +10,7 @@ import { orderAmounts } from '@/rules/order/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
-import { refuse } from '../../table'
-import { offlineBalanceOf } from '../../tables/loyalty/wallet'
-import { isStaff } from '../../tables/member/staff'
+import { bookedWith } from '../../steps/clinic/bookings'
 import { settingsOf } from '../../steps/order/heldOrder'
 import {
   byForm,
@@ -22,17 +19,19 @@ import {
   ownCoupons,
   place,
   workOut,
+  addressOf,
 } from '../../steps/order/newOrder'
+import { checkPurchase } from '../../steps/order/purchases'
+import { refuse } from '../../table'
+import { offlineBalanceOf } from '../../tables/loyalty/wallet'
+import { isStaff } from '../../tables/member/staff'
 import { orderLine, orders, type KeptOrder } from '../../tables/order/orders'
 import { purchaseRow, purchases, type KeptPurchase } from '../../tables/order/purchases'
 import { parameters } from '../../tables/parameters'
 import { bundleAt } from '../../tables/product/bundles'
-import { products } from '../../tables/product/products'
 import { postage } from '../../tables/product/freight'
+import { products } from '../../tables/product/products'
 import { stores, type KeptStore } from '../../tables/store/stores'
-import { addresses } from '../../tables/account/addresses'
-import { bookedWith } from '../clinic/appointments'
-import { checkPurchase } from './purchases'
 
 /** From the rows of a cart to an order that waits for its payment. */
 export default area(({ get, post }) => {
@@ -89,14 +88,6 @@ const named = (call: Call): KeptPurchase[] => {
 const askedIds = ({ text }: Call) => [...new Set(text('ids').split(',').filter(Boolean))]
 
 const rowsOf = (call: Call, bought: KeptPurchase[]) => bought.map((row) => purchaseRow(row, call))
-
-/** One of the caller's own addresses; staff may name one of their customer's. */
-export function addressOf(call: Call, buyer = call.user): Address | undefined {
-  const owners = [call.user.id, buyer.id]
-  return call
-    .rows(addresses)
-    .find(({ id, uid }) => same(id, call.data.addressId) && owners.includes(uid))
-}
 
 /** Who pays the order and gets it: the customer that staff name, else whoever places it. */
 function buyerOf(call: Call): User {

@@ -1,35 +1,23 @@
-import type { Order, Parcel, ShipmentItem, Track } from '@/records/order'
+import type { Parcel, ShipmentItem, Track } from '@/records/order'
 import { isOn, same } from '@/rules/loose'
 import { allowedSteps, isRefunding, orderStates as S } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { area, type Call } from '../../platform'
-import { OUTSIDE, refuse } from '../../table'
-import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
-import { isStaff, managedStores } from '../../tables/member/staff'
+import { cancelRegistration, registrationList } from '../../steps/clinic/registrations'
+import { askedOrders, ownOrder, ownOrders } from '../../steps/order/askedOrders'
 import { deliveryRole, finish } from '../../steps/order/deliveries'
-import { serves } from '../../steps/order/storeDesk'
 import { isCardUsed, isParcel, orderRecord, stagesOf } from '../../steps/order/orderRecord'
 import { otherOrder } from '../../steps/order/otherOrders'
+import { cancelOrder } from '../../steps/order/refunds'
+import { serves } from '../../steps/order/storeDesk'
+import { OUTSIDE, refuse } from '../../table'
+import { printCode } from '../../tables/codes'
+import { isStaff, managedStores } from '../../tables/member/staff'
+import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { orders, type KeptOrder } from '../../tables/order/orders'
-import { isBuyer } from '../../steps/store/signing'
-import { products } from '../../tables/product/products'
 import { cancelPayments } from '../../tables/order/payments'
 import { isUnderReview } from '../../tables/packaging/transfers'
-import { cancelOrder } from '../../steps/order/refunds'
-import { printCode } from '../../tables/codes'
-import { cancelRegistration, registrationList } from '../clinic/registrations'
-
-const own = (call: Call) => call.own(orders).filter(({ isDeleted }) => !isDeleted)
-
-/** An order of the customer's, or packaging that a store of his has ordered. */
-export const boughtOrder = (call: Call, id: number): KeptOrder =>
-  call
-    .rows(orders)
-    .find((order) => order.id === id && !order.isDeleted && isBuyer(call, call.user, order)) ??
-  refuse('订单不存在')
-/** The one that a field of the call names. */
-export const ownOrder = (call: Call, field = 'id'): KeptOrder =>
-  boughtOrder(call, call.number(field))
+import { products } from '../../tables/product/products'
 
 /** An order is read by its customer and by those who look after its store. */
 const readable = (call: Call): KeptOrder[] => {
@@ -38,7 +26,7 @@ const readable = (call: Call): KeptOrder[] => {
     serves(call, order) ||
     (same(order.orderType, orderTypes.packaging) && stores.some((id) => same(id, order.shopId)))
   const ofStores = call.visitor ? call.rows(orders).filter(isOfStore) : []
-  return [...own(call), ...ofStores]
+  return [...ownOrders(call), ...ofStores]
 }
 const readableOrder = (call: Call, field = 'id'): KeptOrder =>
   readable(call).find(({ id }) => id === call.number(field)) ?? refuse('订单不存在')
@@ -48,47 +36,20 @@ const productOf = ({ rows }: Call, item?: Pick<ShipmentItem, 'productId'>) =>
 
 const parcelsOf = (order: KeptOrder) => (order.deliverList ?? []).filter(isParcel)
 
-/** What the tabs of a list ask for, where it is more than one state. */
-const tabs: Record<string, number[]> = {
-  '-1': [S.ready],
-  [S.shipped]: [S.shipped, S.arrived],
-}
-
-/** The page of a list that a call asks for by state, kind and words, the latest first. */
-export function askedOrders(call: Call, list: KeptOrder[]): Order[] {
-  const { data, text } = call
-  const state = Number(data.state) || 0
-  const search = text('search').trim()
-  const found = list
-    .map((order) => orderRecord(order, call))
-    .filter((order) => {
-      const isAsked = !state || (tabs[state] ?? [state]).includes(order.state)
-      const isKind = !data.orderType || same(order.orderType, data.orderType)
-      const words = [order.id, order.code, ...(order.products ?? []).map(({ title }) => title)]
-      return (
-        isAsked &&
-        isKind &&
-        !same(order.orderType, data.neOrderType) &&
-        words.join(' ').includes(search)
-      )
-    })
-  return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
-}
-
 export default area(({ get, post, once, platform }) => {
   platform.roles.push(deliveryRole)
 
   get('/api/order/list', (call) =>
     same(call.data.orderType, orderTypes.registration)
       ? registrationList(call)
-      : askedOrders(call, own(call)),
+      : askedOrders(call, ownOrders(call)),
   )
 
   get('/api/order/detail', (call) => otherOrder(call) ?? orderRecord(readableOrder(call), call))
 
   /** How many orders of a customer stand where. */
   get('/api/order/quantityCensus', (call) => {
-    const mine = call.visitor ? own(call).map((order) => orderRecord(order, call)) : []
+    const mine = call.visitor ? ownOrders(call).map((order) => orderRecord(order, call)) : []
     const counted = mine.filter(({ orderType }) => !same(orderType, call.data.neOrderType))
     const count = (...states: number[]) =>
       counted.filter(({ state }) => states.includes(state)).length
@@ -164,7 +125,7 @@ export default area(({ get, post, once, platform }) => {
 
   once('/api/order/newReceiving', (call) => {
     const id = call.number('id')
-    const order = own(call).find((each) => parcelsOf(each).some((parcel) => parcel.id === id))
+    const order = ownOrders(call).find((each) => parcelsOf(each).some((parcel) => parcel.id === id))
     const parcel = order?.deliverList?.find((each) => each.id === id)
     if (!order || !parcel) return refuse('没有找到物流信息')
     if (![2, 3].includes(parcel.state)) refuse('该包裹还没有发货，或已确认收货')

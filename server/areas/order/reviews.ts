@@ -1,12 +1,11 @@
-import { isOn, same } from '@/rules/loose'
+import { same } from '@/rules/loose'
 import { allowedSteps } from '@/rules/order/order'
 import { listOf, readFields, text } from '../../fields'
 import { area, dateText } from '../../platform'
-import { refuse } from '../../table'
+import { ownOrder } from '../../steps/order/askedOrders'
 import { orderRecord } from '../../steps/order/orderRecord'
+import { refuse } from '../../table'
 import { reviews, type KeptReview } from '../../tables/order/reviews'
-import { footprints } from '../../tables/product/favourites'
-import { ownOrder } from './orders'
 
 /** What an answer counts as, by the code that lists ask for: 1 bad, 2 medium, 3 good. */
 const grade = ({ productRating }: KeptReview) =>
@@ -20,14 +19,8 @@ const score = {
   buyShow: text('', 5000),
 }
 
-/** Who looked at a product, and what its buyers say. */
+/** What the buyers of a product say. */
 export default area(({ get, once }) => {
-  once('/api/footprint', ({ rows, user, newId, number, data, platform }) => {
-    if (!isOn(data.type)) return
-    const seen = { uid: user.id, productId: number('bindId'), day: platform.today() }
-    rows(footprints).push({ id: newId(), ...seen })
-  })
-
   /** What a customer says of a completed order: of each product, and of the service. */
   once('/api/sysScore/save', (call) => {
     const { rows, user, newId, now } = call

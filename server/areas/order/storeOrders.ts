@@ -2,12 +2,9 @@ import type { RoleGrant } from '@/records/storeOrder'
 import { isOn, same } from '@/rules/loose'
 import { getShowOrderItemBtn } from '@/rules/order/storeOrder'
 import { area, type Call } from '../../platform'
-import { refuse } from '../../table'
-import { acting, askedStores } from '../../tables/member/staff'
-import { afterSales } from '../../tables/order/afterSales'
+import { askedOrders } from '../../steps/order/askedOrders'
 import { handOver } from '../../steps/order/deliveries'
 import { orderRecord } from '../../steps/order/orderRecord'
-import { orders, type KeptOrder } from '../../tables/order/orders'
 import {
   isNamed,
   isWaitingFor,
@@ -16,7 +13,10 @@ import {
   refundRow,
   servedOrder,
 } from '../../steps/order/storeDesk'
-import { askedOrders } from './orders'
+import { refuse } from '../../table'
+import { acting, askedStores } from '../../tables/member/staff'
+import { afterSales } from '../../tables/order/afterSales'
+import { orders, type KeptOrder } from '../../tables/order/orders'
 
 /** An order that the caller looks after, in the name of his business. */
 function managedOrder(call: Call, id?: unknown): KeptOrder {

@@ -4,12 +4,12 @@ import { isOn, same } from '@/rules/loose'
 import { GOODS, MONEY, refundStates as S } from '@/rules/order/afterSale'
 import { refundTypeText, reviewOf } from '@/rules/order/storeAfterSale'
 import { area, type Call } from '../../platform'
+import { approve, end, receiveGoods } from '../../steps/order/refunds'
+import { refundLines, refundStateName, servedOrder, serves } from '../../steps/order/storeDesk'
 import { refuse } from '../../table'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { orders } from '../../tables/order/orders'
-import { approve, end, receiveGoods } from '../../steps/order/refunds'
-import { refundLines, refundStateName, servedOrder, serves } from '../../steps/order/storeDesk'
-import { reasons } from './afterSales'
+import { reasons } from '../../tables/order/refundReasons'
 
 /** A request about an order that the caller looks after. */
 function find(call: Call) {

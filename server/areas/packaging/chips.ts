@@ -6,13 +6,13 @@ import { areWhole, chipsTotal } from '@/rules/packaging/quotation'
 import { count, listOf, readFields, text } from '../../fields'
 import { outsidePage } from '../../outside'
 import { area } from '../../platform'
+import { instalments } from '../../steps/packaging/instalments'
+import { orderChips } from '../../steps/packaging/orders'
+import { keeps } from '../../steps/store/signing'
 import { refuse } from '../../table'
 import { addresses } from '../../tables/account/addresses'
 import { orders } from '../../tables/order/orders'
-import { orderChips } from '../../steps/packaging/orders'
-import { keeps } from '../../steps/store/signing'
 import { stores } from '../../tables/store/stores'
-import { instalments } from './quotations'
 
 /** Chips, from their order to the page that they open. */
 export default area(({ once, platform }) => {

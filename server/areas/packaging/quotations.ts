@@ -2,29 +2,21 @@ import type { Deliver, Instalment, PackagingRequest, Quotation } from '@/records
 import { readJson, same } from '@/rules/loose'
 import { blocksOf, builtQuotation, figure, type QuotationBlock } from '@/rules/packaging/quotation'
 import { isOpen } from '@/rules/packaging/requests'
-import { listOf, money, readFields, text } from '../../fields'
+import { money, readFields, text } from '../../fields'
 import { people } from '../../people'
 import { area, dateText, type Call } from '../../platform'
+import { contractOfRequest, termsOf } from '../../steps/packaging/contract'
+import { instalments } from '../../steps/packaging/instalments'
+import { cancel, foundRequests, requestOf, requestRecord } from '../../steps/packaging/requests'
+import { sign, drawnName } from '../../steps/store/signing'
 import { refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
-import { contractOfRequest, termsOf } from '../../steps/packaging/contract'
-import { packagingRequests, requestOf, requestRecord } from '../../tables/packaging/requests'
+import { packagingRequests } from '../../tables/packaging/requests'
 import { contracts } from '../../tables/store/contracts'
-import { sign } from '../../steps/store/signing'
-import { drawnName } from '../store/contracts'
-import { cancel, foundRequests } from './requests'
 
 /** What the maker of packaging does about the requests of his customers. */
 
 const asked = (call: Call) => requestOf(call.platform, call.staff, 'maker', call.data.id as number)
-
-export const instalments = listOf({
-  title: text(),
-  state: text(),
-  payDate: text(),
-  rate: text(),
-  amount: text(),
-})
 
 /** The prices for exactly what was asked; amounts are worked out here again. */
 function readQuotation(call: Call, request: PackagingRequest): Quotation {

@@ -1,47 +1,21 @@
-import type { PackagingRequest } from '@/records/packaging'
 import { isOn, readJson, same } from '@/rules/loose'
-import { buyerSigns, isOpen, lacksOrder } from '@/rules/packaging/requests'
+import { buyerSigns, lacksOrder } from '@/rules/packaging/requests'
 import { listOf, readFields, text } from '../../fields'
 import { pdf, typeset } from '../../pdf'
 import { area, dateText, type Call } from '../../platform'
-import { refuse } from '../../table'
 import { buyerOf, contractOfRequest } from '../../steps/packaging/contract'
-import { formsOf, packagingForms } from '../../tables/packaging/forms'
 import { orderOfRequest } from '../../steps/packaging/orders'
+import { foundRequests, cancel, requestOf, requestRecord } from '../../steps/packaging/requests'
+import { contractRecord, keeps, sign, drawnName } from '../../steps/store/signing'
+import { refuse } from '../../table'
+import { formsOf, packagingForms } from '../../tables/packaging/forms'
 import {
   fileExchanges,
   packagingAgreements,
   packagingRequests,
-  requestOf,
-  requestRecord,
   type KeptRequest,
 } from '../../tables/packaging/requests'
-import { contractRecord, keeps, sign } from '../../steps/store/signing'
 import { stores } from '../../tables/store/stores'
-import { drawnName } from '../store/contracts'
-
-/** The rows that a list asks for by state and words, the latest first. */
-export function foundRequests(call: Call, requests: KeptRequest[]): { list: PackagingRequest[] } {
-  const { state } = call.data
-  const words = call.text('search').trim()
-  const found = requests
-    .map((request) => requestRecord(request, call))
-    .filter((record) => {
-      const isAsked = [undefined, ''].includes(state) || same(record.state, state)
-      return isAsked && `${record.code}${record.nickName}${record.text}`.includes(words)
-    })
-  const latestFirst = found.toSorted(
-    (a, b) => b.createDate.localeCompare(a.createDate) || b.id - a.id,
-  )
-  return { list: call.page(latestFirst) }
-}
-
-/** Gives a request up; whoever asks twice has been heard. */
-export function cancel(request: KeptRequest, call: Call): void {
-  if (request.state === 0) return
-  if (!isOpen(requestRecord(request, call))) refuse('合同已签订，不能取消报价')
-  request.state = 0
-}
 
 const own = (call: Call, id: unknown = call.data.id) =>
   requestOf(call.platform, call.user, 'buyer', id as number)

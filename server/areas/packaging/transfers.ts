@@ -3,12 +3,12 @@ import { cents, yuan } from '@/rules/money'
 import { orderStates, restOf } from '@/rules/order/order'
 import { mobile, readFields, text } from '../../fields'
 import { area, type Platform } from '../../platform'
-import { refuse } from '../../table'
+import { boughtOrder, ownOrder } from '../../steps/order/askedOrders'
 import { stagesOf } from '../../steps/order/orderRecord'
+import { refuse } from '../../table'
 import type { KeptOrder } from '../../tables/order/orders'
 import { book, cancelPayments, payments, type Payment } from '../../tables/order/payments'
 import { isOutdated, transfers, type Transfer } from '../../tables/packaging/transfers'
-import { boughtOrder, ownOrder } from '../order/orders'
 
 const ACCOUNT = {
   title: 'Morvane云平台科技有限公司',

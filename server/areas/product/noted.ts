@@ -1,3 +1,4 @@
+import { isOn } from '@/rules/loose'
 import { area, type Call } from '../../platform'
 import { favourites, footprints, type Noted } from '../../tables/product/favourites'
 import { offered, products } from '../../tables/product/products'
@@ -14,14 +15,21 @@ function noted(call: Call, marks: Noted[]) {
 }
 
 /** What was looked at several times on a day stands there once. */
-const once = <T extends { id: unknown; createDate?: string }>(rows: T[]) =>
+const onceADay = <T extends { id: unknown; createDate?: string }>(rows: T[]) =>
   rows.filter(
     (row, index) =>
       rows.findIndex(({ id, createDate }) => id === row.id && createDate === row.createDate) ===
       index,
   )
 
-export default area(({ get }) => {
+export default area(({ get, once }) => {
   get('/api/collect/product', (call) => call.page(noted(call, call.rows(favourites))))
-  get('/api/footprint/product', (call) => call.page(once(noted(call, call.rows(footprints)))))
+
+  once('/api/footprint', ({ rows, user, newId, number, data, platform }) => {
+    if (!isOn(data.type)) return
+    const seen = { uid: user.id, productId: number('bindId'), day: platform.today() }
+    rows(footprints).push({ id: newId(), ...seen })
+  })
+
+  get('/api/footprint/product', (call) => call.page(onceADay(noted(call, call.rows(footprints)))))
 })

@@ -4,9 +4,8 @@ import { cents, yuan } from '@/rules/money'
 import { readFields, text } from '../../fields'
 import { people, personOf } from '../../people'
 import { area, type Call } from '../../platform'
-import { refuse } from '../../table'
-import { arrivals } from '../../tables/account/accounts'
-import { behaviourRecord, latestDeeds } from '../../tables/member/visitors'
+import { behaviourRecord, latestDeeds } from '../../steps/member/visitors'
+import { gradeOf, openApplication } from '../../steps/promotion/applications'
 import {
   customersOf,
   earningsOf,
@@ -15,15 +14,11 @@ import {
   sumOf,
   type Earning,
 } from '../../steps/promotion/books'
-import { inviterOf, isPromoter } from '../../steps/promotion/earners'
-import {
-  applications,
-  customerNotes,
-  distribution,
-  gradeOf,
-  openApplication,
-} from '../../tables/promotion/distribution'
-import { taken, withdrawable, withdrawableParts } from '../../tables/promotion/withdrawals'
+import { taken, withdrawable, withdrawableParts } from '../../steps/promotion/withdrawals'
+import { refuse } from '../../table'
+import { arrivals } from '../../tables/account/accounts'
+import { applications, customerNotes, distribution } from '../../tables/promotion/distribution'
+import { inviterOf, isPromoter } from '../../tables/promotion/earners'
 
 const VISIT = 4
 

@@ -1,7 +1,8 @@
 import { daysOf, isWithin, type Period } from '@/rules/periods'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
-import { fields, figuresOf, officers, rewards } from '../../tables/promotion/officers'
+import { figuresOf } from '../../steps/promotion/officers'
+import { fields, officers, rewards } from '../../tables/promotion/officers'
 
 const periods: Record<number, Period> = {
   1: 'today',

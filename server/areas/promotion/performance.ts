@@ -3,11 +3,7 @@ import { daysOf, isWithin } from '@/rules/periods'
 import { departments, salespeople } from '../../demo/promotion/salespeople'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
-import { recorded } from '../../tables/material/behaviour'
-import { askedStores, isStaff, staff } from '../../tables/member/staff'
-import type { KeptOrder } from '../../tables/order/orders'
 import { customersOf, earningsOf, pending, sumOf } from '../../steps/promotion/books'
-import { inviterOf } from '../../steps/promotion/earners'
 import {
   BONUS,
   salePeriods,
@@ -17,7 +13,11 @@ import {
   TEAM_BONUS,
   turnover,
 } from '../../steps/promotion/sales'
-import { taken, withdrawable } from '../../tables/promotion/withdrawals'
+import { taken, withdrawable } from '../../steps/promotion/withdrawals'
+import { recorded } from '../../tables/material/behaviour'
+import { askedStores, isStaff, staff } from '../../tables/member/staff'
+import type { KeptOrder } from '../../tables/order/orders'
+import { inviterOf } from '../../tables/promotion/earners'
 
 const SHARE = 5
 const VISIT = 4

@@ -3,15 +3,12 @@ import { cents, yuan } from '@/rules/money'
 import { readFields, text } from '../../fields'
 import { personOf } from '../../people'
 import { area, type Call } from '../../platform'
+import { earningsOf, pending, sumOf } from '../../steps/promotion/books'
+import { movementsOf, taken, withdraw, withdrawable } from '../../steps/promotion/withdrawals'
 import { refuse } from '../../table'
 import { configuration } from '../../tables/config'
-import { earningsOf, pending, sumOf } from '../../steps/promotion/books'
 import {
-  movementsOf,
   settlementCards,
-  taken,
-  withdraw,
-  withdrawable,
   withdrawals,
   type SettlementCard,
 } from '../../tables/promotion/withdrawals'

@@ -1,12 +1,13 @@
 import { same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
 import { area, type Call } from '../../platform'
-import { refuse } from '../../table'
-import { askedStores } from '../../tables/member/staff'
-import { withdraw, withdrawals } from '../../tables/promotion/withdrawals'
+import { withdraw } from '../../steps/promotion/withdrawals'
 import { accountOf, balanceOfStore, entryRecord, LEAST, totalsOf } from '../../steps/store/account'
 import { channelsOf } from '../../steps/store/channels'
 import { payModeOf } from '../../steps/store/receipts'
+import { refuse } from '../../table'
+import { askedStores } from '../../tables/member/staff'
+import { withdrawals } from '../../tables/promotion/withdrawals'
 
 /** The store whose wallet a call means; the first of the caller's where it names none. */
 const asked = (call: Call): number => askedStores(call)[0] ?? refuse('您没有管理的门店')

@@ -2,15 +2,7 @@ import type { Signer } from '@/records/contract'
 import { isOn, same } from '@/rules/loose'
 import { isIdentityNumber } from '@/rules/person'
 import { area, type Call } from '../../platform'
-import { refuse } from '../../table'
-import { orders } from '../../tables/order/orders'
-import {
-  certificationOf,
-  certifications,
-  type Bound,
-  type KeptCertification,
-} from '../../tables/store/certifications'
-import { contracts, type KeptContract } from '../../tables/store/contracts'
+import { packagingContractFile } from '../../steps/packaging/contract'
 import {
   contractFile,
   contractOfOrder,
@@ -22,9 +14,17 @@ import {
   sign,
   signingRole,
   templateOf,
+  drawnName,
 } from '../../steps/store/signing'
-import { packagingContractFile } from '../../steps/packaging/contract'
-import { uploads } from '../../tables/uploads'
+import { refuse } from '../../table'
+import { orders } from '../../tables/order/orders'
+import {
+  certificationOf,
+  certifications,
+  type Bound,
+  type KeptCertification,
+} from '../../tables/store/certifications'
+import { contracts, type KeptContract } from '../../tables/store/contracts'
 
 const USER = 1000
 const STORE = 1001
@@ -69,12 +69,6 @@ function maySign(call: Call, contract: KeptContract, side: number): boolean {
     return side === 1 ? sells : buys
   }
   return side === 2 && contract.merchantId === ownStore(call)
-}
-
-/** The drawn name that the app has uploaded. */
-export function drawnName({ rows, text }: Call): string {
-  const [, id = ''] = /\/static\/upload\/([\w-]+)\.png$/.exec(text('signer')) ?? []
-  return rows(uploads).some((upload) => same(upload.id, id)) ? id : refuse('请先签名')
 }
 
 export default area(({ get, post, platform }) => {

@@ -50,11 +50,12 @@ export default area(({ get, post, platform }) => {
   })
 
   post('/manage/v3/developers/settingOpenInfo', (call) => {
-    ownOrNew(call).info = readFields(call, {
+    const info = readFields(call, {
       nick_name: text('请输入小程序名称'),
       avatar: text('请上传小程序头像'),
       signature: text('请输入小程序介绍内容', 2000),
     })
+    ownOrNew(call).info = info
   })
 
   get('/manage/v3/developers/getCategoryList', (call) => {

@@ -1,7 +1,7 @@
 import type { RosterDay, RosterSlot, Shift } from '@/records/clinic'
 import type { Platform } from '../../platform'
 import { refuse } from '../../table'
-import { appointments, holdsPlace } from '../../tables/clinic/appointments'
+import { appointments } from '../../tables/clinic/appointments'
 import { holdsNumber, registrations } from '../../tables/clinic/registrations'
 import {
   dayAhead,
@@ -11,6 +11,7 @@ import {
   type KeptSlot,
 } from '../../tables/clinic/roster'
 import { ruleOf } from '../../tables/clinic/rules'
+import { holdsPlace } from './appointments'
 
 /** How many numbers of a slot are given out and taken, by those who hold them now. */
 export function countNumbers(platform: Platform) {

@@ -5,9 +5,10 @@ import { isWithStore } from '@/rules/order/storeOrder'
 import type { Role } from '../../backstage'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
-import { stateOfUse, usesOf, type CardUse } from '../../tables/loyalty/serviceCards'
-import { isBeingRefunded, isParcel, orderRecord, waitsForGroup } from './orderRecord'
+import type { CardUse } from '../../tables/loyalty/serviceCards'
 import { orders, type KeptOrder, type KeptShipment } from '../../tables/order/orders'
+import { stateOfUse, usesOf } from '../loyalty/serviceCards'
+import { isBeingRefunded, isParcel, orderRecord, waitsForGroup } from './orderRecord'
 
 /** From the paid order to the goods in their buyer's hands. A part waits, travels, has arrived, is done. */
 const WAITS = 1

@@ -13,14 +13,15 @@ import { orderAmounts, type OrderAmounts } from '@/rules/order/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
 import { dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
+import { addresses } from '../../tables/account/addresses'
 import { coupons, stateOfTaken, suits, takenCoupons } from '../../tables/loyalty/coupons'
 import { pointsOf } from '../../tables/loyalty/points'
 import { balanceOf, offlineBalanceOf } from '../../tables/loyalty/wallet'
+import { orders, type KeptOrder } from '../../tables/order/orders'
+import { type KeptPurchase } from '../../tables/order/purchases'
 import { products } from '../../tables/product/products'
 import type { KeptStore } from '../../tables/store/stores'
 import { keepOrder, releaseOrder, settingsOf } from './heldOrder'
-import { orders, type KeptOrder } from '../../tables/order/orders'
-import type { KeptPurchase } from '../../tables/order/purchases'
 
 /** What every new order has in common, whatever it is made of. */
 
@@ -185,4 +186,12 @@ export function place(
     keepOrder(platform, order)
   }
   return order.id
+}
+
+/** One of the caller's own addresses; staff may name one of their customer's. */
+export function addressOf(call: Call, buyer = call.user): Address | undefined {
+  const owners = [call.user.id, buyer.id]
+  return call
+    .rows(addresses)
+    .find(({ id, uid }) => same(id, call.data.addressId) && owners.includes(uid))
 }

@@ -3,11 +3,12 @@ import { readJson, same } from '@/rules/loose'
 import { deliverOf, quotationOf } from '@/rules/packaging/quotation'
 import { people } from '../../people'
 import type { Platform } from '../../platform'
+import { packagingRequests, type KeptRequest } from '../../tables/packaging/requests'
 import { certificationOf } from '../../tables/store/certifications'
 import type { KeptContract } from '../../tables/store/contracts'
 import { contractFile, contractOn, nameOfStore, templateOf } from '../store/signing'
 import { goodsOf } from './orders'
-import { packagingRequests, requestRecord, type KeptRequest } from '../../tables/packaging/requests'
+import { requestRecord } from './requests'
 
 /** The sales contract of a request for packaging: its terms, its sides and its document. */
 

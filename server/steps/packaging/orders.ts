@@ -11,10 +11,11 @@ import { deliverOf, quantityOf, quotationOf, sentDelivery } from '@/rules/packag
 import { answersOf, answerText, isOfType } from '@/rules/packaging/requests'
 import { dateText, type Platform } from '../../platform'
 import { OUTSIDE } from '../../table'
-import { dispatch } from '../order/heldOrder'
 import { orders, type KeptOrder } from '../../tables/order/orders'
+import type { KeptRequest } from '../../tables/packaging/requests'
 import { stores } from '../../tables/store/stores'
-import { requestRecord, type KeptRequest } from '../../tables/packaging/requests'
+import { dispatch } from '../order/heldOrder'
+import { requestRecord } from './requests'
 
 /** Orders of packaging and chips: made to order, they are no goods of the mall. */
 

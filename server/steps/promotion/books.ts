@@ -6,7 +6,7 @@ import type { Platform } from '../../platform'
 import { referrals } from '../../tables/account/accounts'
 import { afterSales, isWhole } from '../../tables/order/afterSales'
 import { orders, type KeptOrder } from '../../tables/order/orders'
-import type { Earner } from './earners'
+import type { Earner } from '../../tables/promotion/earners'
 
 type Records = Pick<Platform, 'rows'>
 

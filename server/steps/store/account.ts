@@ -3,12 +3,12 @@ import { readDate } from '@/rules/dates'
 import { cents, yuan } from '@/rules/money'
 import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
-import { commissionOn } from '../promotion/books'
-import { taken } from '../../tables/promotion/withdrawals'
 import { occupations } from '../../tables/store/occupations'
 import { providerOrders } from '../../tables/store/providers'
-import { goodsOf, receiptsOf, type Receipt } from './receipts'
 import { stores } from '../../tables/store/stores'
+import { commissionOn } from '../promotion/books'
+import { taken } from '../promotion/withdrawals'
+import { goodsOf, receiptsOf, type Receipt } from './receipts'
 
 /** The least that a store takes out at a time, in cents. */
 export const LEAST = 10_00

@@ -4,11 +4,10 @@ import { isOn, same } from '@/rules/loose'
 import { orderTypes } from '@/rules/orderTypes'
 import type { Role } from '../../backstage'
 import { pdf, typeset, type Drawing } from '../../pdf'
-import { dateText, type Platform } from '../../platform'
+import { dateText, type Platform, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import { staff } from '../../tables/member/staff'
 import { orders, type KeptOrder } from '../../tables/order/orders'
-import { uploads } from '../../tables/uploads'
 import {
   contracts,
   contractTemplates,
@@ -18,6 +17,7 @@ import {
   type Signature,
 } from '../../tables/store/contracts'
 import { stores, type KeptStore } from '../../tables/store/stores'
+import { uploads } from '../../tables/uploads'
 
 /** The life of a contract: who may read it, who signs first, and what its document says. */
 
@@ -163,4 +163,10 @@ export function contractFile(
       : []
   })
   return pdf(lines, drawings)
+}
+
+/** The drawn name that the app has uploaded. */
+export function drawnName({ rows, text }: Call): string {
+  const [, id = ''] = /\/static\/upload\/([\w-]+)\.png$/.exec(text('signer')) ?? []
+  return rows(uploads).some((upload) => same(upload.id, id)) ? id : refuse('请先签名')
 }

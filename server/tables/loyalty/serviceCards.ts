@@ -1,11 +1,4 @@
-import type { OrderLine } from '@/records/order'
-import { same } from '@/rules/loose'
-import { orderStates } from '@/rules/order/order'
-import type { Platform } from '../../platform'
 import { OUTSIDE, table } from '../../table'
-import { piecesBack, waitsForGroup } from '../../steps/order/orderRecord'
-import { orders, type KeptOrder } from '../order/orders'
-import { cardOf, products } from '../product/products'
 
 /** One visit of a service that was bought for several: each has a code of its own. */
 export interface CardUse {
@@ -30,9 +23,6 @@ export interface CardUse {
   writeMerchant?: string
   useUser?: string
 }
-
-/** Days that a friend has to take it. */
-const GIVE_DAYS = 7
 
 const picture = `${OUTSIDE}/static/product/lotus_mint.png`
 
@@ -76,57 +66,3 @@ export const cardUses = table<CardUse>('cardUses', (platform) => {
     ]),
   ]
 })
-
-type Rows = Pick<Platform, 'rows' | 'daysAgo'>
-
-/** The visits that a line of an order was bought for, whoever has them now. */
-export const usesOf = ({ rows }: Pick<Platform, 'rows'>, lineId: unknown): CardUse[] =>
-  rows(cardUses).filter(({ orderProductId }) => orderProductId === lineId)
-
-/**
- * Codes rest while their buyer wants his money back, and end with what was paid back, in whosever hands
- * they are. Of several cards the last ones go first.
- */
-function isTakenBack(platform: Rows, use: CardUse): boolean {
-  const { orderProductId } = use
-  const isOurs = ({ id }: { id: number }) => id === orderProductId
-  const order = platform.rows(orders).find(({ purchases }) => purchases.some(isOurs))
-  if (!order) return false
-  if (order.state === orderStates.cancelled || waitsForGroup(order, platform)) return true
-  const uses = usesOf(platform, orderProductId)
-  const { quantity } = order.products[order.purchases.findIndex(isOurs)]!
-  const back = (uses.length / quantity) * piecesBack(order, orderProductId, platform)
-  return uses.indexOf(use) >= uses.length - back
-}
-
-/** 1 to be used, 2 used, 3 expired or taken back, 4 on offer. */
-export function stateOfUse(platform: Rows, use: CardUse): 1 | 2 | 3 | 4 {
-  if (use.useTime) return 2
-  if (use.expireTime < platform.daysAgo(0) || isTakenBack(platform, use)) return 3
-  return (use.offeredAt ?? '') > platform.daysAgo(GIVE_DAYS) ? 4 : 1
-}
-
-export const newCode = ({ secretId }: Pick<Platform, 'secretId'>): string => `CK${secretId()}`
-
-/** A paid service for several visits becomes as many codes. */
-export function issueCards(platform: Platform, order: KeptOrder): void {
-  order.products.forEach((line: OrderLine, index) => {
-    if (!same(line.cardRule, 2)) return
-    const product = platform.rows(products).find(({ id }) => id === line.id)!
-    const days = Number(cardOf(product).cardExpire)
-    for (let visit = 0; visit < (product.uses ?? 1) * line.quantity; visit++) {
-      platform.rows(cardUses).push({
-        id: platform.secretId(),
-        uid: order.uid,
-        orderProductId: order.purchases[index]!.id,
-        productId: line.id,
-        title: line.title,
-        pic: line.pic,
-        merchantName: order.merchantName,
-        money: String(line.salePrice),
-        code: newCode(platform),
-        expireTime: platform.daysAgo(-days),
-      })
-    }
-  })
-}

@@ -11,7 +11,7 @@ import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
 import { cardOf, offered, products, type ShopProduct, type StockedSku } from '../product/products'
-import { earnersOf, type Earner } from '../../steps/promotion/earners'
+import { earnersOf, type Earner } from '../promotion/earners'
 import { stores } from '../store/stores'
 import type { KeptPurchase } from './purchases'
 

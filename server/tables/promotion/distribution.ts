@@ -1,8 +1,4 @@
-import type { Platform } from '../../platform'
 import { table } from '../../table'
-import { isPromoter } from '../../steps/promotion/earners'
-
-type Records = Pick<Platform, 'rows'>
 
 /** What somebody who wants to promote has told of himself; one that was refused is gone. */
 export interface Application {
@@ -15,18 +11,6 @@ export interface Application {
   address: string
 }
 export const applications = table<Application>('promoterApplications')
-
-/** His application that is under review. */
-export const openApplication = ({ rows }: Records, uid: number): Application | undefined =>
-  rows(applications).find((row) => row.uid === uid && !row.isAccepted)
-
-/** 0 for who promotes nothing, else 1 or 2. */
-export function gradeOf(records: Records, uid?: number): 0 | 1 | 2 {
-  if (!isPromoter(records, uid)) return 0
-  const isSecond = ({ level, isAccepted, ...row }: Application) =>
-    row.uid === uid && isAccepted && level === 2
-  return records.rows(applications).some(isSecond) ? 2 : 1
-}
 
 /** What a promoter has noted about a customer of his. */
 export const customerNotes = table<{ by: number; uid: number; text: string }>('customerNotes')

@@ -1,9 +1,5 @@
 import { customers } from '../../demo/member/customers'
-import type { Platform } from '../../platform'
 import { table } from '../../table'
-import { recorded } from '../material/behaviour'
-import { customersOf } from '../../steps/promotion/books'
-import { orders } from '../order/orders'
 
 export const fields = ['share', 'browse', 'invite', 'niche', 'deal'] as const
 export type Figures = Record<(typeof fields)[number], number>
@@ -45,22 +41,3 @@ export const rewards = table<Reward>('officerRewards', ({ daysAgo }) =>
     rewardType: 1 + (place % 3),
   })),
 )
-
-/** All that an officer has done. */
-export function figuresOf(
-  records: Pick<Platform, 'rows'>,
-  { uid, before }: { uid: number; before: Figures },
-): Figures {
-  const deeds = recorded(records)
-  const own = customersOf(records, uid)
-  const bought = records.rows(orders).filter((order) => order.payTime && own.includes(order.uid))
-  return {
-    share: before.share + deeds.filter((d) => d.behaviorType === 5 && Number(d.uid) === uid).length,
-    browse:
-      before.browse +
-      deeds.filter((d) => d.behaviorType === 4 && Number(d.shareUid) === uid).length,
-    invite: before.invite + own.length,
-    niche: before.niche,
-    deal: before.deal + bought.length,
-  }
-}

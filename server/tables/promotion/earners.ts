@@ -2,12 +2,12 @@ import { same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { people } from '../../people'
 import type { Platform } from '../../platform'
-import { referrals } from '../../tables/account/accounts'
-import { offers } from '../../tables/activity/activities'
-import type { KeptOrder } from '../../tables/order/orders'
-import { bundled, bundles } from '../../tables/product/bundles'
-import { products } from '../../tables/product/products'
-import { commissionFor } from '../../tables/promotion/shopGoods'
+import { referrals } from '../account/accounts'
+import { offers } from '../activity/activities'
+import type { KeptOrder } from '../order/orders'
+import { bundled, bundles } from '../product/bundles'
+import { products } from '../product/products'
+import { commissionFor } from './shopGoods'
 
 type Records = Pick<Platform, 'rows'>
 
