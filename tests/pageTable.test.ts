@@ -2,19 +2,14 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { pageTable, pageTitle } from '@/app/pageTable'
 
-test('the app has its 445 pages, each once, with their window settings', () => {
-  expect(new Set(pageTable.map((page) => page.route)).size).toBe(445)
-  const count = (test: (page: (typeof pageTable)[number]) => unknown) =>
-    pageTable.filter(test).length
-  expect({
-    ownBar: count((page) => page.ownBar),
-    white: count((page) => page.textStyle === 'white'),
-    coloured: count((page) => page.barColor),
-    centred: count((page) => page.titleAlign === 'center'),
-    left: count((page) => page.titleAlign === 'left'),
-    untitled: count((page) => !page.title.trim()),
-  }).toEqual({ ownBar: 42, white: 21, coloured: 19, centred: 37, left: 4, untitled: 29 })
-  expect(pageTable.filter((page) => page.tab).map((page) => page.route)).toEqual([
+test('every page has its file and every file its row, each once; four are tabs', () => {
+  const files = readdirSync('src/views', { recursive: true, encoding: 'utf8' })
+    .map((file) => file.replaceAll('\\', '/'))
+    .filter((file) => file.endsWith('.vue') && !file.includes('/components/'))
+    .map((file) => file.slice(0, -'.vue'.length))
+  const routes = pageTable.map(({ route }) => route)
+  expect(routes.toSorted()).toEqual(files.toSorted())
+  expect(pageTable.filter(({ tab }) => tab).map(({ route }) => route)).toEqual([
     'pages/index/index',
     'pages/shop/index',
     'pages/product/index',

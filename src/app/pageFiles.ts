@@ -15,12 +15,11 @@ const pageList = () => import('./pageList')
 
 const fetched = new Set<string>()
 
-/** The file of a page, once the page may begin; one that is still to be built says so. */
+/** The file of a page, once the page may begin. */
 export async function loadPage({ route, row, query }: Page): Promise<PageFile> {
   fetched.add(route)
   askAhead(route, query, getStorage('AUTH_TOKEN'))
-  const fetching = route === HOME ? home! : (await pageList()).fetchPage(route)
-  if (!fetching) return import('./not-open.vue')
+  const fetching = route === HOME ? home! : (await pageList()).fetchPage(route)!
   const [file] = await Promise.all([fetching, settleRole(row.business)])
   await readArrival(query, file.default.codePlaces)
   void fetchAhead(file.leadsTo ?? [])

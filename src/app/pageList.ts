@@ -14,6 +14,6 @@ const files = import.meta.glob<PageFile>([
   '!../views/pages/index/index.vue',
 ])
 
-/** Fetches the file of a page; nothing where the page is still to be built. */
+/** Fetches the file of a page; nothing where there is no such page. */
 export const fetchPage = (route: string): Promise<PageFile> | undefined =>
   files[`../views/${route}.vue`]?.()
