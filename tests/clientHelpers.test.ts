@@ -2,8 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { fault, openApp, route, toast, answer } from './support/app'
 import { expectOutcome } from '@/kit/messaging'
 import { topPage } from '@/kit/pages'
+import { unitConverter } from '@/rules/store/figures'
 import { checkOpenPermission, getManageUnifiedApp, openApp as open } from '@/utils/appList'
-import * as staff from '@/utils/empowerment'
+import * as openingHours from '@/utils/empowerment/openingHours'
+import * as staff from '@/utils/empowerment/rights'
 import { calculate, geocoder, reverseGeocoder } from '@/utils/qqmap'
 import {
   getBehavior,
@@ -124,7 +126,7 @@ test('the tenant switches applications on', async () => {
 
 test('numbers as finance writes them', () => {
   const texts = [123456789, 100000000, 9999, '1234.5678', -35000, 'x', ''].map((value) => {
-    const { text, unit, textSplit } = staff.unitConverter(value)
+    const { text, unit, textSplit } = unitConverter(value)
     return [text, unit, textSplit]
   })
   expect(texts).toEqual([
@@ -161,12 +163,12 @@ test('what staff may do follows from their roles', () => {
 test('appointments keep to the opening hours', () => {
   vi.useFakeTimers({ now: new Date(2024, 0, 31, 15, 40) })
   expect([
-    staff.getCurrentDateTiemLaterHours(2, 9, 30, 18, 0),
-    staff.getCurrentDateTiemLaterHours(4, 9, 30, 18, 0),
-    staff.getCurrentDateTiemLaterHours(1, 17, 30, 22, 0),
-    staff.getCurrentDateTiemLaterDay(1, true),
-    staff.getCurrentDateTiemLaterDayss(1, 8),
-    staff.getCurrentDateTiemFirstHours('2024-03-01 01:30:00', 2),
+    openingHours.getCurrentDateTiemLaterHours(2, 9, 30, 18, 0),
+    openingHours.getCurrentDateTiemLaterHours(4, 9, 30, 18, 0),
+    openingHours.getCurrentDateTiemLaterHours(1, 17, 30, 22, 0),
+    openingHours.getCurrentDateTiemLaterDay(1, true),
+    openingHours.getCurrentDateTiemLaterDayss(1, 8),
+    openingHours.getCurrentDateTiemFirstHours('2024-03-01 01:30:00', 2),
   ]).toEqual([
     '2024-01-31 17:00',
     '2024-02-01 09:30',

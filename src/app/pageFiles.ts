@@ -29,7 +29,7 @@ export async function loadPage({ route, row, query }: Page): Promise<PageFile> {
 /** Who acts for a business is settled before its page asks for anything; nobody's visitor signs in first. */
 async function settleRole(business: PageRow['business']): Promise<void> {
   if (!business || (!isLogins(business === 'only') && !(await signInEnds()))) return
-  const { enterBusiness } = await import('@/utils/empowerment')
+  const { enterBusiness } = await import('@/utils/empowerment/rights')
   if (!(await enterBusiness())) throw new Error('the business could not be asked')
 }
 

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
-import { behaviours, type KeptBehaviour } from '@server/tables/material/behaviour'
 import { spreadBy, spreadOf } from '@server/steps/material/spread'
+import { behaviours } from '@server/tables/material/behaviour'
+import type { KeptBehaviour } from '@server/tables/material/keptBehaviour'
+import { navigateBack } from '@/kit/pages'
 import { interactionIndex, linesOf, behaviourFigures } from '@/rules/material/reportParts'
 import { learners, secondsText } from '@/rules/material/subjects'
-import { navigateBack } from '@/kit/pages'
-import { beAtNoonInJune, fault, openApp, route, seen, sees, tap } from '../support/app'
 import { ask } from '../server/client'
+import { beAtNoonInJune, fault, openApp, route, seen, sees, tap } from '../support/app'
 
 const article = { type: 8, bindId: 'sc303' }
 const did = (record: Partial<KeptBehaviour>): KeptBehaviour => ({

@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest'
-import { cents, yuan } from '@/rules/money'
 import { people, tokens } from '@server/people'
+import { earningsOf } from '@server/steps/promotion/books'
 import { referrals } from '@server/tables/account/accounts'
-import { orders, type KeptOrder } from '@server/tables/order/orders'
+import type { KeptOrder } from '@server/tables/order/keptOrder'
+import { orders } from '@server/tables/order/orders'
 import { book, payments } from '@server/tables/order/payments'
 import { bundled, bundles } from '@server/tables/product/bundles'
 import { products } from '@server/tables/product/products'
-import { earningsOf } from '@server/steps/promotion/books'
-import { play } from '../support/backstage'
+import { cents, yuan } from '@/rules/money'
 import { ask } from '../server/client'
+import { play } from '../support/backstage'
 
 const BUYER = 1001
 const PROMOTER = 1003

@@ -29,7 +29,7 @@ test.each([
     ['商户信息审核中', '图片审核中', '结算账户审核中', '微信入驻信息审核中'],
     '',
   ],
-])('reviews %s say what they are at, and open what has failed', (states, notes, opened) => {
+])('examinations %s say what they are at, and open what has failed', (states, notes, opened) => {
   const record = reviewed(states)
   expect(reviewNotes(record)).toEqual(notes)
   const rights = Object.entries(entryRights(record)).flatMap(([name, has]) => (has ? name : []))

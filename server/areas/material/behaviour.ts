@@ -1,7 +1,8 @@
 import { same } from '@/rules/loose'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { behaviours, type KeptBehaviour } from '../../tables/material/behaviour'
+import { behaviours } from '../../tables/material/behaviour'
+import type { KeptBehaviour } from '../../tables/material/keptBehaviour'
 
 /** Visitors of the stand-in server sit at the machine that it runs on. */
 const here = { ip: '127.0.0.1', ipRegion: '内网' }

@@ -9,11 +9,8 @@ import { orderTypes } from '@/rules/orderTypes'
 import { readFields, text } from '../../fields'
 import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
-import { refuse } from '../../table'
-import { afterSales } from '../../tables/order/afterSales'
 import { handOver, ship, splitOff, type Carriage } from '../../steps/order/deliveries'
 import { isParcel, orderRecord } from '../../steps/order/orderRecord'
-import { orders, type KeptOrder } from '../../tables/order/orders'
 import {
   isNamed,
   isWaitingFor,
@@ -22,6 +19,10 @@ import {
   servedOrder,
   serves,
 } from '../../steps/order/storeDesk'
+import { refuse } from '../../table'
+import { afterSales } from '../../tables/order/afterSales'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 import { products } from '../../tables/product/products'
 
 const asked = (call: Call): KeptOrder[] =>

@@ -16,7 +16,8 @@ import {
 import { refuse } from '../../table'
 import { acting, askedStores } from '../../tables/member/staff'
 import { afterSales } from '../../tables/order/afterSales'
-import { orders, type KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 
 /** An order that the caller looks after, in the name of his business. */
 function managedOrder(call: Call, id?: unknown): KeptOrder {

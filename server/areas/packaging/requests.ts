@@ -9,11 +9,11 @@ import { foundRequests, cancel, requestOf, requestRecord } from '../../steps/pac
 import { contractRecord, keeps, sign, drawnName } from '../../steps/store/signing'
 import { refuse } from '../../table'
 import { formsOf, packagingForms } from '../../tables/packaging/forms'
+import type { KeptRequest } from '../../tables/packaging/keptRequest'
 import {
   fileExchanges,
   packagingAgreements,
   packagingRequests,
-  type KeptRequest,
 } from '../../tables/packaging/requests'
 import { stores } from '../../tables/store/stores'
 

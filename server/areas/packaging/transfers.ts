@@ -6,7 +6,7 @@ import { area, type Platform } from '../../platform'
 import { boughtOrder, ownOrder } from '../../steps/order/askedOrders'
 import { stagesOf } from '../../steps/order/orderRecord'
 import { refuse } from '../../table'
-import type { KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
 import { book, cancelPayments, payments, type Payment } from '../../tables/order/payments'
 import { isOutdated, transfers, type Transfer } from '../../tables/packaging/transfers'
 

@@ -2,10 +2,12 @@ import { needsGuardian, NEEDS_GUARDIAN } from '@/rules/account/identity'
 import { readJson, same } from '@/rules/loose'
 import { orderStates as S } from '@/rules/order/order'
 import { area, type Call } from '../../platform'
+import { drugsOf } from '../../steps/prescription/drugs'
 import { refuse } from '../../table'
 import { relatives } from '../../tables/account/relatives'
 import { CHAT_APPLICATION, signChatUser } from '../../tables/chat'
-import { orders, type KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 import {
   canPrescribe,
   carryOn,
@@ -18,7 +20,6 @@ import {
   type KeptConsultation,
 } from '../../tables/prescription/consultations'
 import { doctors, partnerDiseases } from '../../tables/prescription/doctors'
-import { drugsOf } from '../../steps/prescription/drugs'
 
 const ownOrder = (call: Call, id: unknown = call.data.orderId): KeptOrder =>
   call.own(orders).find((order) => same(order.id, id as number)) ?? refuse('订单不存在')

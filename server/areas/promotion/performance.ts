@@ -16,7 +16,7 @@ import {
 import { taken, withdrawable } from '../../steps/promotion/withdrawals'
 import { recorded } from '../../tables/material/behaviour'
 import { askedStores, isStaff, staff } from '../../tables/member/staff'
-import type { KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
 import { inviterOf } from '../../tables/promotion/earners'
 
 const SHARE = 5

@@ -8,8 +8,8 @@ import { refuse } from '../../table'
 import {
   huifuApplications,
   merchantIndustries,
-  reviewAgain,
-  reviews,
+  examineAgain,
+  examinations,
   stands,
   type HuifuApplication,
 } from '../../tables/store/huifu'
@@ -69,7 +69,7 @@ const settlementFields = {
   cardName: text('请输入卡开户姓名'),
 }
 
-/** Taking payments through Huifu: its application and the reviews at its desks. */
+/** Taking payments through Huifu: its application and the examinations at its desks. */
 export default area(({ get, post, platform }) => {
   get('/api/v3/merchant/settlement/industryList', () => merchantIndustries)
 
@@ -102,13 +102,13 @@ export default area(({ get, post, platform }) => {
       }))
 
     const before = former && (JSON.parse(former) as HuifuRecord)
-    for (const review of reviews) {
+    for (const review of examinations) {
       const isChanged =
         !before ||
         JSON.stringify(review.subject(before)) !== JSON.stringify(review.subject(application))
       // Whoever sends the whole anew wants all of it looked at that was refused.
       const isAskedFor = pictures.length > 0 && stands(application, review, 'failed')
-      if (isChanged || isAskedFor) reviewAgain(application, review)
+      if (isChanged || isAskedFor) examineAgain(application, review)
     }
     if (!known) call.rows(huifuApplications).push(application)
     return application.settlementId
@@ -129,7 +129,7 @@ export default area(({ get, post, platform }) => {
     title: '汇付：审核支付认证',
     rows: ({ rows }) =>
       rows(huifuApplications).flatMap((application) =>
-        reviews
+        examinations
           .filter((review) => stands(application, review, 'waits'))
           .map((review) => {
             const { title, of, state, passed, failed, reason, says } = review

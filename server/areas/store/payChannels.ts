@@ -7,7 +7,7 @@ import { area, type Call, type Platform } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
 import { cardAtHuifu, channelsOf, HUIFU, type Channel } from '../../steps/store/channels'
-import { huifuApplications, reviewAgain, reviews, stands } from '../../tables/store/huifu'
+import { huifuApplications, examineAgain, examinations, stands } from '../../tables/store/huifu'
 import { areas, bankAreas, branchesIn, categories } from '../../tables/store/lakalaLists'
 import { payChannels, splitApplications, type KeptEntry } from '../../tables/store/payChannels'
 import { stores } from '../../tables/store/stores'
@@ -165,9 +165,9 @@ export default area(({ get, post, once, platform }) => {
         Object.assign(entry, { settleStatus: 0, errorMsg: undefined })
     for (const application of call.rows(huifuApplications))
       if (application.merchantId === storeId)
-        reviews
+        examinations
           .filter((review) => stands(application, review, 'failed'))
-          .forEach((review) => reviewAgain(application, review))
+          .forEach((review) => examineAgain(application, review))
   })
 
   const splitOf = (call: Call, channel?: Channel) =>

@@ -1,7 +1,8 @@
 import { orderTypes } from '@/rules/orderTypes'
 import { setup } from '../../setup'
 import { GIVE_DAYS } from '../../tables/loyalty/coupons'
-import { orders, type KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 
 export default setup({
   config: { LuckDrawCode: 3401, is_only_show_vipInfo: 0 },

@@ -1,5 +1,5 @@
 import type { Platform } from '../../platform'
-import type { KeptBehaviour } from '../../tables/material/behaviour'
+import type { KeptBehaviour } from '../../tables/material/keptBehaviour'
 import { customers } from '../member/customers'
 
 /** An object of each kind, with the seconds that people stay. */

@@ -2,7 +2,7 @@ import type { OrderLine } from '@/records/order'
 import { CITY, MAIL, PICKUP } from '@/rules/delivery'
 import { orderTypes as types } from '@/rules/orderTypes'
 import { OUTSIDE } from '../../table'
-import type { KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
 
 interface More extends Partial<KeptOrder> {
   /** Holds for each of its lines. */

@@ -1,5 +1,6 @@
 import { setup } from '../../setup'
-import { orders, type KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 
 export default setup({
   businessMenu: {

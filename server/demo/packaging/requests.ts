@@ -11,9 +11,10 @@ import {
 } from '@/rules/packaging/quotation'
 import type { Platform } from '../../platform'
 import { OUTSIDE } from '../../table'
-import { orders, type KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 import { formCodes, packagingForms } from '../../tables/packaging/forms'
-import type { KeptRequest } from '../../tables/packaging/requests'
+import type { KeptRequest } from '../../tables/packaging/keptRequest'
 
 const COMPANY = [
   '晴川文化有限公司',

@@ -3,10 +3,11 @@ import { activities } from '@/rules/activity/activities'
 import { same } from '@/rules/loose'
 import { orderStates } from '@/rules/order/order'
 import type { Platform } from '../../platform'
-import { orders, type KeptOrder } from '../../tables/order/orders'
-import type { KeptPurchase } from '../../tables/order/purchases'
 import { bargainOf, isGoingOn, leftToCut } from '../../tables/activity/bargains'
 import { groupOf, joinProblem } from '../../tables/activity/groups'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
+import type { KeptPurchase } from '../../tables/order/purchases'
 
 /** New is who has never ordered anything. */
 export const isNewcomer = ({ rows }: Pick<Platform, 'rows'>, uid: number): boolean =>

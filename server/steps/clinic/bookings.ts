@@ -13,7 +13,7 @@ import {
 import { experts } from '../../tables/clinic/experts'
 import { roster } from '../../tables/clinic/roster'
 import { ruleOf } from '../../tables/clinic/rules'
-import type { KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
 import { products, sells } from '../../tables/product/products'
 import { stores } from '../../tables/store/stores'
 import { holdsPlace } from './appointments'

@@ -1,8 +1,9 @@
 import { same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import type { Platform } from '../../platform'
-import { orders, type KeptOrder } from '../../tables/order/orders'
 import { changePoints, pointsRules } from '../../tables/loyalty/points'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 
 /** A payment has arrived, in cents: it brings the points that the tenant's rules promise. */
 export function rewardPayment(platform: Platform, order: KeptOrder, paid: number): void {

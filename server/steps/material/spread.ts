@@ -2,7 +2,8 @@ import type { Loose } from '@/records/loose'
 import { readDate } from '@/rules/dates'
 import { same } from '@/rules/loose'
 import type { Platform } from '../../platform'
-import { recorded, type KeptBehaviour } from '../../tables/material/behaviour'
+import { recorded } from '../../tables/material/behaviour'
+import type { KeptBehaviour } from '../../tables/material/keptBehaviour'
 
 /** What is shared: 8 a material by its code, 1 a product, 2 an activity … by its id. */
 export interface Subject {

@@ -10,11 +10,11 @@ import { refundable, wholePayment } from '@/rules/order/refund'
 import { isWithStore } from '@/rules/order/storeOrder'
 import { dateText, type Platform } from '../../platform'
 import { groupOf } from '../../tables/activity/groups'
-import { products, type ShopProduct } from '../../tables/product/products'
-import { receiptOf } from '../../tables/packaging/transfers'
-import { contracts } from '../../tables/store/contracts'
 import { afterSales, isWhole, type KeptAfterSale } from '../../tables/order/afterSales'
-import type { KeptOrder, KeptShipment } from '../../tables/order/orders'
+import type { KeptOrder, KeptShipment } from '../../tables/order/keptOrder'
+import { receiptOf } from '../../tables/packaging/transfers'
+import { products, type ShopProduct } from '../../tables/product/products'
+import { contracts } from '../../tables/store/contracts'
 
 const stateNames: Record<number, string> = {
   [S.unpaid]: '待付款',

@@ -10,14 +10,15 @@ import type { Role } from '../../backstage'
 import { summed } from '../../lines'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
-import { takeRewardBack } from '../loyalty/orderPoints'
 import { changePoints } from '../../tables/loyalty/points'
 import { changeOfflineBalance, changeWallet } from '../../tables/loyalty/wallet'
 import { afterSales, isWhole, refunded, type KeptAfterSale } from '../../tables/order/afterSales'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
+import { takeRewardBack } from '../loyalty/orderPoints'
 import { follow } from './deliveries'
 import { moveStock, releaseOrder } from './heldOrder'
 import { orderRecord } from './orderRecord'
-import { orders, type KeptOrder } from '../../tables/order/orders'
 
 /** A line of an order with the pieces of it that come back. */
 export interface Piece {

@@ -9,10 +9,11 @@ import { personOf } from '../../people'
 import type { Call, Platform } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores, isStaff } from '../../tables/member/staff'
-import { keeps, nameOfStore } from '../store/signing'
 import { isWhole, type KeptAfterSale } from '../../tables/order/afterSales'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
+import { keeps, nameOfStore } from '../store/signing'
 import { orderRecord } from './orderRecord'
-import { orders, type KeptOrder } from '../../tables/order/orders'
 
 /** Orders and requests for refunds as the people of their store work on them. */
 

@@ -7,7 +7,8 @@ import { people } from '../../people'
 import type { Call, Platform } from '../../platform'
 import { refuse } from '../../table'
 import { formsOf } from '../../tables/packaging/forms'
-import { packagingRequests, type KeptRequest } from '../../tables/packaging/requests'
+import type { KeptRequest } from '../../tables/packaging/keptRequest'
+import { packagingRequests } from '../../tables/packaging/requests'
 import { keeps } from '../store/signing'
 
 /** The rows that a list asks for by state and words, the latest first. */

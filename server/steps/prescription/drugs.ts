@@ -1,6 +1,6 @@
 import type { PrescriptionDrug } from '@/records/prescription'
 import { isOn } from '@/rules/loose'
-import type { KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
 
 /** Drugs by the ids of their products, as a doctor names them. */
 const drugs: Record<number, Omit<PrescriptionDrug, 'number'>> = {

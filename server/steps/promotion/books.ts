@@ -5,8 +5,8 @@ import { orderStates } from '@/rules/order/order'
 import type { Platform } from '../../platform'
 import { referrals } from '../../tables/account/accounts'
 import { afterSales, isWhole } from '../../tables/order/afterSales'
-import { orders, type KeptOrder } from '../../tables/order/orders'
-import type { Earner } from '../../tables/promotion/earners'
+import type { KeptOrder, Earner } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 
 type Records = Pick<Platform, 'rows'>
 

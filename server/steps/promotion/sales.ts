@@ -3,7 +3,8 @@ import { orderStates } from '@/rules/order/order'
 import { daysOf, isWithin, type Period } from '@/rules/periods'
 import { salespeople } from '../../demo/promotion/salespeople'
 import type { Platform } from '../../platform'
-import { orders, type KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 
 /** What a salesperson gets of what he sells, and his team on top. */
 export const BONUS = 0.02

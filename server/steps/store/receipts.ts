@@ -6,7 +6,8 @@ import { orderTypes } from '@/rules/orderTypes'
 import type { Platform } from '../../platform'
 import { collections } from '../../tables/loyalty/collections'
 import { afterSales } from '../../tables/order/afterSales'
-import { orders, type KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 
 /** The money that stores receive. Every figure, chart and settlement of a store is worked out from here. */
 

@@ -7,7 +7,8 @@ import { pdf, typeset, type Drawing } from '../../pdf'
 import { dateText, type Platform, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import { staff } from '../../tables/member/staff'
-import { orders, type KeptOrder } from '../../tables/order/orders'
+import type { KeptOrder } from '../../tables/order/keptOrder'
+import { orders } from '../../tables/order/orders'
 import {
   contracts,
   contractTemplates,

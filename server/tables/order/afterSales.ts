@@ -5,7 +5,8 @@ import { GOODS, refundStates as S, returnWays } from '@/rules/order/afterSale'
 import { wholePayment } from '@/rules/order/refund'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
-import { orders, type KeptOrder } from './orders'
+import type { KeptOrder } from './keptOrder'
+import { orders } from './orders'
 
 /** A request for a refund as the platform keeps it. */
 export interface KeptAfterSale extends AfterSaleDetail, Track {

@@ -1,4 +1,4 @@
-import type { Order, OrderLine, Shipment, Stages, Track } from '@/records/order'
+import type { OrderLine } from '@/records/order'
 import type { SkuProperty } from '@/records/product'
 import type { Purchase } from '@/records/purchase'
 import { PICKUP } from '@/rules/delivery'
@@ -11,50 +11,9 @@ import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
 import { cardOf, offered, products, type ShopProduct, type StockedSku } from '../product/products'
-import { earnersOf, type Earner } from '../promotion/earners'
+import { earnersOf } from '../promotion/earners'
 import { stores } from '../store/stores'
-import type { KeptPurchase } from './purchases'
-
-/** A shipment with the parcel that it travels in. */
-export interface KeptShipment extends Shipment, Omit<Track, 'messages'> {
-  /** Newest first. */
-  messages?: NonNullable<Track['messages']>
-}
-
-type Derived = 'stateName' | 'deliverList' | 'orderRefundList' | 'difference' | 'batchPay'
-
-/** An order as the platform keeps it; what follows from its shipments and refunds is worked out. */
-export interface KeptOrder extends Omit<Order, Derived> {
-  /** Who pays it and gets it. */
-  uid: number
-  merchantId: number
-  products: OrderLine[]
-  /** What it was made of; goes back where it came from when nobody pays. */
-  purchases: KeptPurchase[]
-  deliverList?: KeptShipment[]
-  /** Who earns on it, kept when it is paid: no later change of a promoter or a product touches it. */
-  earners?: Earner[]
-  /** The points that it has brought its buyer, for how much money in cents; less what went back. */
-  reward?: { points: number; money: number }
-  /** The customer's coupon that it spends. */
-  couponId?: number
-  /** When he wants it brought: "3-8 9:00-10:00". */
-  deliveryTime?: string
-  /** Of a bundle: how many of it, how each line reaches its buyer, and what his page calls the order. */
-  bundle?: { id: number; quantity: number }
-  ways?: Pick<KeptShipment, 'mode' | 'merchantId' | 'merchantName'>[]
-  orderKey?: string
-  /** When it was completed or called off. */
-  overTime?: string
-  /** The customer has removed it from his list; the store still has it. */
-  isDeleted?: boolean
-  /** Of custom packaging: its instalments, the request it was made of, and how far the chip contract is. */
-  stages?: NonNullable<Stages['stagesList']>
-  requestId?: number
-  chipContract?: 0 | 1 | 2
-  /** Of chips: the packaging order that they are for. */
-  chipsFor?: number
-}
+import type { KeptShipment, KeptOrder } from './keptOrder'
 
 const valuesOf = ({ properties }: Pick<StockedSku, 'properties'>) =>
   readJson<SkuProperty[]>(properties, []).map(({ value }) => ({ value }))

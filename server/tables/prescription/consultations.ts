@@ -3,7 +3,7 @@ import { orderStates as S } from '@/rules/order/order'
 import type { Platform } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 import { chatMessages, say } from '../chat'
-import type { KeptOrder } from '../order/orders'
+import type { KeptOrder } from '../order/keptOrder'
 import { doctors } from './doctors'
 
 /** What a customer has said about his illness for one order. Only he and the doctor read it. */

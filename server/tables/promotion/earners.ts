@@ -4,21 +4,12 @@ import { people } from '../../people'
 import type { Platform } from '../../platform'
 import { referrals } from '../account/accounts'
 import { offers } from '../activity/activities'
-import type { KeptOrder } from '../order/orders'
+import type { Earner, KeptOrder } from '../order/keptOrder'
 import { bundled, bundles } from '../product/bundles'
 import { products } from '../product/products'
 import { commissionFor } from './shopGoods'
 
 type Records = Pick<Platform, 'rows'>
-
-/** Who earns on an order, as it was when the order was paid. */
-export interface Earner {
-  uid: number
-  /** 4 he bought himself, 1 his customer did, 2 a customer of a promoter under him, 3 a customer's customer. */
-  type: 1 | 2 | 3 | 4
-  /** In cents, as long as nothing is refunded. */
-  money: number
-}
 
 /** Of what a page promises, whoever stands further off gets a fifth. */
 const shares = { 4: 1, 1: 1, 2: 0.2, 3: 0.2 }

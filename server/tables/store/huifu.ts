@@ -97,8 +97,8 @@ export const huifuApplications = table<HuifuApplication>('huifuApplications', ()
   },
 ])
 
-/** One of the reviews that an application goes through, each at its own desk. */
-export interface Review {
+/** One of the examinations that an application goes through, each at its own desk. */
+export interface Examination {
   title: string
   of: (application: HuifuRecord) => Record<string, unknown>
   state: string
@@ -130,7 +130,7 @@ const told = (record: Record<string, unknown>, isMeant: (name: string) => boolea
 const entered = (application: HuifuRecord) =>
   told(residentOf(application), (name) => !entryVerdicts.includes(name))
 
-export const reviews: Review[] = [
+export const examinations: Examination[] = [
   {
     title: '商户信息',
     of: settlementOf,
@@ -190,11 +190,11 @@ export const reviews: Review[] = [
 
 export const stands = (
   application: HuifuRecord,
-  review: Review,
+  review: Examination,
   at: 'waits' | 'passed' | 'failed',
 ) => same(review.of(application)[review.state] as string, review[at])
 
-export function reviewAgain(application: HuifuRecord, review: Review): void {
+export function examineAgain(application: HuifuRecord, review: Examination): void {
   const record = review.of(application)
   record[review.state] = review.waits
   if (review.reason) delete record[review.reason]
@@ -202,7 +202,7 @@ export function reviewAgain(application: HuifuRecord, review: Review): void {
 
 /** How the whole stands: 1 passed, 2 refused, else under review. Alipay holds nobody up. */
 export function outcomeOf(application: HuifuRecord): { state: 0 | 1 | 2; reason?: string } {
-  const needed = reviews.filter(({ state }) => state !== 'alipayStat')
+  const needed = examinations.filter(({ state }) => state !== 'alipayStat')
   const failed = needed.filter((review) => stands(application, review, 'failed'))
   const reasons = failed.map(({ of, reason = '' }) => of(application)[reason])
   if (failed.length) return { state: 2, reason: [...new Set(reasons)].filter(Boolean).join('；') }
