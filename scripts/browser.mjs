@@ -6,7 +6,17 @@ import { fileURLToPath } from 'node:url'
 
 const { env, platform } = process
 
-const NAMES = ['google-chrome', 'google-chrome-stable', 'chromium', 'chromium-browser', 'chrome']
+/** Chromium without windows: a page of it takes a third of the work. */
+const SHELL = 'chromium-headless-shell'
+const NAMES = [
+  SHELL,
+  'chrome-headless-shell',
+  'google-chrome',
+  'google-chrome-stable',
+  'chromium',
+  'chromium-browser',
+  'chrome',
+]
 const PLACES = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
@@ -41,19 +51,26 @@ function output(command, ...args) {
 
 /** Adds what is missing from Debian's packages: the browser, and letters for Chinese texts. */
 function installMissing() {
-  const missing = findBrowser() ? [] : ['chromium']
+  const hasBrowser = !!findBrowser()
+  const missing = []
   if (platform === 'linux' && !output('fc-list', ':lang=zh')) {
     missing.push('fontconfig', 'fonts-noto-cjk', 'fonts-noto-color-emoji')
   }
-  if (!missing.length || process.getuid?.() !== 0 || !output('apt-get', '--version')) return
-  console.error(`Installing ${missing.join(', ')} …`)
+  if (
+    (hasBrowser && !missing.length) ||
+    process.getuid?.() !== 0 ||
+    !output('apt-get', '--version')
+  )
+    return
   const aptGet = (...args) =>
     execFileSync('apt-get', ['-qq', '-o', 'DPkg::Lock::Timeout=600', ...args], {
       env: { ...env, DEBIAN_FRONTEND: 'noninteractive' },
       stdio: ['ignore', 'ignore', 'inherit'],
     })
   try {
+    console.error('Installing what the journeys need …')
     aptGet('update')
+    if (!hasBrowser) missing.push(output('apt-cache', 'show', SHELL) ? SHELL : 'chromium')
     aptGet('install', '--yes', '--no-install-recommends', ...missing)
   } catch (error) {
     console.error(error.message)
