@@ -7,11 +7,14 @@ export default defineConfig({
   test: {
     include: ['tests/browser/**/*.journey.ts'],
     globalSetup: 'tests/browser/setup.ts',
-    // Each has a browser of its own, which takes a core and more.
+    setupFiles: ['tests/browser/eachFile.ts'],
+    // The files of a worker share the server's code; each has a platform of its own.
+    isolate: false,
+    sequence: { shuffle: { files: true } },
+    // A page takes a core and more while it loads.
     maxWorkers: '50%',
-    // A browser on a busy machine may miss a beat; a fault fails every time.
-    retry: 2,
-    testTimeout: 60_000,
+    // A step that waits in vain says so after 15 seconds.
+    testTimeout: 180_000,
     hookTimeout: 60_000,
   },
 })

@@ -17,24 +17,24 @@ process.on('exit', () => {
 })
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(130))
 
-const counts = [
-  ...(await Promise.all([
-    run('types', { minutes: 10 }),
-    run('lint', { minutes: 5 }),
-    run('unit', { minutes: 25, options: '--maxWorkers=75%' }),
-  ])),
-  // Alone, since a browser that waits for its turn fails for no fault of the app.
-  await run('journeys', { minutes: 25, options: '' }),
-]
+// The journeys find the app built.
+process.env.BUILT_APP = join(folder, 'app')
+const app = run('build', { minutes: 10, options: `--outDir "${process.env.BUILT_APP}"` })
+const checks = [run('types', { minutes: 10 }), run('lint', { minutes: 5 })]
+const unit = run('unit', { minutes: 25, tests: true, options: '--maxWorkers=75%' })
+// Browsers want the cores for themselves.
+const [built] = await Promise.all([app, unit])
+const journeys = built.failed ? [] : [run('journeys', { minutes: 25, tests: true })]
+const counts = await Promise.all([app, ...checks, unit, ...journeys])
 const total = (kind) => counts.reduce((sum, count) => sum + count[kind], 0)
 console.log(`${total('passed')} passed, ${total('failed')} failed`)
 process.exit(total('failed') ? 1 : 0)
 
-/** Runs a script of package.json and answers its tests' counts; `options` are for those with tests. */
-async function run(name, { minutes, options }) {
+/** Runs a script of package.json and answers its tests' counts, where it has some. */
+async function run(name, { minutes, tests, options = '' }) {
   const [printed, report] = [join(folder, `${name}.txt`), join(folder, `${name}.json`)]
   const reporting = `--reporter=default --reporter=json --outputFile.json="${report}"`
-  const arguments_ = options === undefined ? '' : `-- ${reporting} ${options}`
+  const arguments_ = tests || options ? `-- ${tests ? reporting : ''} ${options}` : ''
   const output = openSync(printed, 'w')
   const started = Date.now()
   const step = spawn(`npm run --silent ${name} ${arguments_}`, {

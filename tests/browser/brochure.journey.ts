@@ -34,7 +34,7 @@ test('on a brochure a coupon and 100 yuan come in while the form waits, also ove
   await press('关闭')
   expect(wallet()).toBe(before + 100)
 
-  const checks = '**/api/rrLogs/check'
+  const checks = '**/api/rrLogs/check*'
   await page.route(checks, (route) => route.abort('connectionfailed'))
   await press('充300元')
   await press('立即充值')

@@ -72,7 +72,8 @@ test('boxes made to order: asked for, priced, signed by both, and paid in two pa
 
   // Something else in between: the answers are still there.
   await buyer.tap('返回')
-  await buyer.tap('返回')
+  // A second tap on the same place would come too fast to be meant.
+  await buyer.page.goBack()
   await toForm()
   await buyer.sees('随手礼袋')
   await buyer.tap(/^设计与交付/)

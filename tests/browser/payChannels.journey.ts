@@ -23,7 +23,9 @@ async function photograph(page: Page, caption: string) {
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: caption }).first().tap()
   const photo = { name: 'paper.png', mimeType: 'image/png', buffer: await page.screenshot() }
+  const sending = page.waitForRequest(/\/api\/upload/)
   await (await choosing).setFiles(photo)
+  await sending
   await page.getByText(/上传中|识别中/).waitFor({ state: 'detached' })
 }
 

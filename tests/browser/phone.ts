@@ -7,7 +7,13 @@ import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
-import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import {
+  chromium,
+  type Browser,
+  type BrowserContext,
+  type BrowserServer,
+  type Page,
+} from 'playwright-core'
 import { people, tokens } from '@server/people'
 import type { Platform } from '@server/platform'
 import { OUTSIDE } from '@server/table'
@@ -55,20 +61,30 @@ export async function serveApp(folder: string, platform: Platform): Promise<Serv
   }
 }
 
-export const startBrowser = (path: string): Promise<Browser> =>
-  chromium.launch({ executablePath: path, args: ['--disable-gpu', '--disable-quic'] })
+const options = (path: string) => ({
+  executablePath: path,
+  args: ['--disable-gpu', '--disable-quic'],
+})
+export const startBrowser = (path: string): Promise<Browser> => chromium.launch(options(path))
+
+/** A browser that several processes use side by side, each with phones of its own. */
+export const shareBrowser = (path: string): Promise<BrowserServer> =>
+  chromium.launchServer(options(path))
+export const joinBrowser = (address: string): Promise<Browser> => chromium.connect(address)
 
 export interface Phone {
   /** In CSS pixels; from 600 on it is a desktop browser. */
   width?: number
   /** What the browser's storage holds, key by key, before the app starts. */
   stored?: Record<string, unknown>
+  /** Its owner wants nothing to slide: what is tapped stands where it will stay. */
+  still?: boolean
 }
 
 export function takePhone(
   browser: Browser,
   origin: string,
-  { width = 390, stored = {} }: Phone = {},
+  { width = 390, stored = {}, still }: Phone = {},
 ): Promise<BrowserContext> {
   const localStorage = Object.entries(stored).map(([name, value]) => ({
     name,
@@ -81,6 +97,7 @@ export function takePhone(
     isMobile: isPhone,
     hasTouch: isPhone,
     locale: 'zh-CN',
+    reducedMotion: still ? 'reduce' : 'no-preference',
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   })
 }

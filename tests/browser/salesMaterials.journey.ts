@@ -11,13 +11,13 @@ const ownForwards = () =>
     .filter((row) => !known.has(row) && Number(row.behaviorType) === 5 && row.uid === 1004)
     .map(({ bindId }) => bindId)
 
-/** As a finger does. */
+/** As a finger does, far enough for the next film however slowly it goes. */
 async function swipeUp(page: Page) {
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 180, y }] : [] })
-  await touch('touchStart', 500)
-  for (let y = 480; y > 150; y -= 40) await touch('touchMove', y)
+  await touch('touchStart', 700)
+  for (let y = 660; y > 100; y -= 40) await touch('touchMove', y)
   await touch('touchEnd')
 }
 

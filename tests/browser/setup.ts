@@ -1,5 +1,5 @@
 import type { TestProject } from 'vitest/node'
-import { buildApp, findBrowser } from './phone'
+import { buildApp, findBrowser, shareBrowser } from './phone'
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -9,9 +9,15 @@ declare module 'vitest' {
 }
 
 /** Once for all journeys: a browser, and the app as its users get it. */
-export default function setup({ provide }: TestProject) {
-  provide('browser', findBrowser())
-  const app = buildApp()
+export default async function setup({ provide }: TestProject) {
+  const browser = await shareBrowser(findBrowser())
+  provide('browser', browser.wsEndpoint())
+  // `npm test` has built it meanwhile.
+  const { BUILT_APP } = process.env
+  const app = BUILT_APP ? { folder: BUILT_APP, remove() {} } : buildApp()
   provide('app', app.folder)
-  return app.remove
+  return async () => {
+    await browser.close()
+    app.remove()
+  }
 }

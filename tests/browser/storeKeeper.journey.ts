@@ -37,7 +37,7 @@ test('a store keeper signs up, finds a sale on every page, ships it and tells cu
 
   const id = buyTea('233.33')
   const page = await openApp({ path: CENTRE, signedInAs: 1002 })
-  await page.getByText(String(id)).waitFor()
+  await page.getByText(String(id), { exact: true }).waitFor()
   expect(await page.getByText('请尽快签订入驻合同').count()).toBe(0)
   await picture(page, 'merchant centre')
   await follow(page, '/finance/receiveList/receiveList')

@@ -1,42 +1,42 @@
-import { afterAll, afterEach, beforeAll, inject } from 'vitest'
-import type { Browser, Locator, Page } from 'playwright-core'
+import { inject, type TestContext } from 'vitest'
+import type { Locator, Page } from 'playwright-core'
 import { createPlatform } from '@server/index'
+import type { Platform } from '@server/platform'
 import {
+  joinBrowser,
   serveApp,
   signIn,
   slowDown,
-  startBrowser,
   takePhone,
   type Phone,
   type Served,
 } from './phone'
 
 /** The platform of this file's journeys: new, and reachable from the test. */
-export const platform = createPlatform()
+export let platform: Platform
+let served: Served
 
 /** What went wrong in the browser. A test that provokes an error takes it out again. */
 export const troubles: string[] = []
 
-let browser: Browser
-let served: Served
+/** All files of a worker use it. */
+const browser = await joinBrowser(inject('browser'))
 
-beforeAll(async () => {
-  browser = await startBrowser(inject('browser'))
+export async function beginFile(): Promise<void> {
+  platform = createPlatform()
   served = await serveApp(inject('app'), platform)
-})
+}
 
-afterEach(async ({ task }) => {
+export const endFile = (): void => served.close()
+
+/** Puts the phones of a test away; what it has met fails it. */
+export async function endTest({ task }: TestContext): Promise<void> {
   const pages = browser.contexts().flatMap((context) => context.pages())
   if (task.result?.state === 'fail' && pages[0]) await picture(pages[0], `failed ${task.name}`)
   for (const context of browser.contexts()) await context.close()
   const met = [...troubles.splice(0), ...platform.unknownPaths.splice(0)]
   if (met.length) throw new Error(`The browser or the server met errors:\n${met.join('\n')}`)
-})
-
-afterAll(async () => {
-  await browser?.close()
-  served?.close()
-})
+}
 
 export interface Opening extends Pick<Phone, 'width'> {
   /** Route and query: "/product/detail/detail?id=1"; the home tab when missing. */
@@ -51,7 +51,7 @@ export interface Opening extends Pick<Phone, 'width'> {
 export async function openApp(opening: Opening = {}): Promise<Page> {
   const { path = '/', signedInAs, width, slow } = opening
   const stored = signedInAs === undefined ? {} : signIn(platform, served.origin, signedInAs)
-  const context = await takePhone(browser, served.origin, { width, stored })
+  const context = await takePhone(browser, served.origin, { width, stored, still: true })
   context.setDefaultTimeout(15_000)
   context.on('weberror', (event) => troubles.push(String(event.error())))
   context.on('console', (message) => {

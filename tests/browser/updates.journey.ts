@@ -3,13 +3,13 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, inject, onTestFinished, test } from 'vitest'
 import { createPlatform } from '@server/index'
-import { serveApp, startBrowser, takePhone } from './phone'
+import { joinBrowser, serveApp, takePhone } from './phone'
 
 test('the app opens without a network, and a new version starts afresh when it is wanted', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'morvane-update-'))
   cpSync(inject('app'), folder, { recursive: true })
   const served = await serveApp(folder, createPlatform())
-  const browser = await startBrowser(inject('browser'))
+  const browser = await joinBrowser(inject('browser'))
   onTestFinished(async () => {
     await browser.close()
     served.close()
@@ -51,7 +51,7 @@ test.each([
   ['loses only its styles', '**/assets/*.css'],
 ])('a first visit that %s says so, and goes on when it is tried again', async (_, lost) => {
   const served = await serveApp(inject('app'), createPlatform())
-  const browser = await startBrowser(inject('browser'))
+  const browser = await joinBrowser(inject('browser'))
   onTestFinished(async () => {
     await browser.close()
     served.close()
