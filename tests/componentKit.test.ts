@@ -2,6 +2,7 @@ import { screen, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
+import Avatar from '@/components/base/avatar.vue'
 import MvBanner from '@/components/base/mv-banner.vue'
 import MvButton from '@/components/base/mv-button.vue'
 import MvPopBottom from '@/components/base/mv-pop-bottom.vue'
@@ -12,6 +13,19 @@ import MvUpload from '@/components/base/mv-upload.vue'
 import { askBeforeLeaving } from '@/kit/leaving'
 import { draw } from './support/draw'
 import { chooses, picture } from './support/files'
+
+test('a picture of somebody that doesn’t load gives way to the stand-in, until he has another', async () => {
+  const src = ref<string>()
+  const page = await draw(() => h(Avatar, { src: src.value }))
+  const face = page.querySelector('img')!
+  const standIn = face.src
+  src.value = 'http://a.test/gone.png'
+  await vi.waitFor(() => expect(face.src).toBe(src.value))
+  face.dispatchEvent(new Event('error'))
+  await vi.waitFor(() => expect(face.src).toBe(standIn))
+  src.value = 'http://a.test/new.png'
+  await vi.waitFor(() => expect(face.src).toBe(src.value))
+})
 
 test('the search box keeps in step with its host and tells the search key', async () => {
   const text = ref('绿茶')
