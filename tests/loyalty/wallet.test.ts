@@ -97,11 +97,10 @@ describe('the pay code', () => {
     const code = platform.rows(payCodes).at(-1)!
     expect(code.accounts).toEqual(['2'])
     const wallet = Number(balanceOf(platform, 1003))
-    const taking = { amount: 160_00, by: 1002, storeId: 1 }
-    const order = takeByCode(platform, code.key, taking)
-    expect(takeByCode(platform, code.key, taking)).toBe(order)
+    const taking = { amount: 160_00, storeId: 1 }
+    takeByCode(platform, code.key, taking)
     expect(Number(balanceOf(platform, 1003))).toBe(wallet - 10)
-    expect(() => takeByCode(platform, code.key, { ...taking, amount: 1 })).toThrow('已使用')
+    expect(() => takeByCode(platform, code.key, taking)).toThrow('已使用')
   })
 
   test('without a code the page says so and asks again', async () => {

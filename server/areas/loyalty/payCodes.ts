@@ -57,7 +57,7 @@ export default area(({ get, once, platform }) => {
 
   once('/api/v3/payment/deduction', (call) => {
     const amount = cents(call.data.money)
-    const taking = { amount, by: call.user.id, storeId: servedStore(call), note: call.text('note') }
+    const taking = { amount, storeId: servedStore(call), note: call.text('note') }
     takeByCode(platform, call.data.code, taking)
   })
 
@@ -65,13 +65,13 @@ export default area(({ get, once, platform }) => {
     title: '门店扫会员码',
     rows: ({ rows, now }) =>
       rows(payCodes)
-        .filter(({ deduction, madeAt }) => !deduction && now() - madeAt < 300_000)
+        .filter(({ isUsed, madeAt }) => !isUsed && now() - madeAt < 300_000)
         .slice(-3)
         .map(({ key, uid }) => ({
           text: `会员码：${rows(people).find(({ id }) => id === uid)?.nickName}`,
           steps: {
             扣款25元: () => {
-              takeByCode(platform, key, { amount: 25_00, by: 1002, storeId: 11, note: '店内消费' })
+              takeByCode(platform, key, { amount: 25_00, storeId: 11, note: '店内消费' })
             },
           },
         })),

@@ -16,8 +16,7 @@ export interface PayCode {
   madeAt: number
   /** Who has scanned it, and may therefore read what its customer has. */
   scannedBy?: number[]
-  /** What was taken by it. */
-  deduction?: { orderId: number; amount: number; by: number }
+  isUsed?: boolean
 }
 export const payCodes = table<PayCode>('payCodes')
 
@@ -47,24 +46,16 @@ export const livingCode = ({ rows, now }: Platform, key: unknown): PayCode =>
 interface Taking {
   /** In cents. */
   amount: number
-  /** Who takes it, and for which store. */
-  by: number
   storeId: number
   note?: string
 }
 
-/**
- * Takes an amount by a living code, from the preferred accounts first. Whoever asks again, since the
- * answer never reached him, takes nothing more.
- */
-export function takeByCode(platform: Platform, key: unknown, taking: Taking): number {
-  const { amount, by, storeId, note } = taking
+/** Takes an amount by a living code, once, from the preferred accounts first. */
+export function takeByCode(platform: Platform, key: unknown, taking: Taking): void {
+  const { amount, storeId, note } = taking
   const code = livingCode(platform, key)
-  const { uid, accounts, deduction } = code
-  if (deduction) {
-    if (deduction.amount === amount && deduction.by === by) return deduction.orderId
-    refuse('付款码已使用，请顾客刷新后重试')
-  }
+  const { uid, accounts, isUsed } = code
+  if (isUsed) refuse('付款码已使用，请顾客刷新后重试')
   if (!(amount > 0)) refuse('请输入扣除金额')
   if (amount > cents(heldBy(platform, uid))) refuse('余额不足扣除金额')
 
@@ -106,6 +97,5 @@ export function takeByCode(platform: Platform, key: unknown, taking: Taking): nu
     products: [],
     purchases: [],
   })
-  code.deduction = { orderId, amount, by }
-  return orderId
+  code.isUsed = true
 }
