@@ -20,13 +20,10 @@ export function usePackagingOrders(
     search: data.search || undefined,
   }))
 
-  function switchTab(index: number): void {
-    Object.assign(data, { index, search: '' })
-    void orders.restart()
-  }
   onLoad(({ state }) => {
     const asked = orderTabs.findIndex((tab) => same(tab.state, state))
-    switchTab(Math.max(0, asked))
+    data.index = Math.max(0, asked)
+    void orders.restart()
   })
   let wasHidden = false
   onHide(() => (wasHidden = true))
@@ -44,5 +41,5 @@ export function usePackagingOrders(
       type,
       orderId: order.id,
     })
-  return { orders, switchTab, openContract }
+  return { orders, openContract }
 }

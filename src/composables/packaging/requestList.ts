@@ -53,14 +53,10 @@ export function useRequestList(
   onShow(() => stopListening())
   onUnload(() => stopListening())
 
-  function switchTab(index: number): void {
-    Object.assign(data, { index, search: '' })
-    void requests.restart()
-  }
   async function cancel(request: PackagingRequest): Promise<void> {
     if (!(await cancelRequest(request))) return
     request.state = requestStates.cancelled
     showToast('已取消报价')
   }
-  return { requests, switchTab, cancel }
+  return { requests, cancel }
 }
