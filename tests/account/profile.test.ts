@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { people, tokens } from '@server/people'
+import type { Platform } from '@server/platform'
 import { addresses } from '@server/tables/account/addresses'
 import { companies } from '@server/tables/account/companies'
 import { pushSwitches } from '@server/tables/account/pushSwitches'
@@ -89,11 +90,16 @@ describe('the profile', () => {
   })
 })
 
+/** What the app asks for a moment after its start would find the sign-in ended, and say so first. */
+const hasStarted = (platform: Platform) =>
+  vi.waitFor(() => expect(platform.calls.map(({ path }) => path)).toContain('/api/customTab/page'))
+
 test.each([
   ['退出登录', '退出成功', 'pages/user/user'],
   ['注销账号', '登录已失效，注销账号请重新登录', 'pages/index/index'],
 ])('%s with a sign-in that has ended asks for no other one', async (button, says, ends) => {
   const platform = await openApp({ route: '/mine/set/index', user: 1001 })
+  await hasStarted(platform)
   platform.rows(tokens).length = 0
   await tap(button)
   await answer('confirm')
@@ -103,9 +109,7 @@ test.each([
 
 test('an account whose closing was never confirmed is known to be closed at the next try', async () => {
   const platform = await openApp({ route: '/mine/set/index', user: 1001 })
-  // What the app asks for a moment after its start would find the account closed.
-  const lastOfStart = expect.objectContaining({ path: '/api/customTab/page' })
-  await vi.waitFor(() => expect(platform.calls).toContainEqual(lastOfStart))
+  await hasStarted(platform)
   const answering = globalThis.fetch
   vi.stubGlobal('fetch', async (address: string, options?: RequestInit) => {
     const reply = await answering(address, options)
