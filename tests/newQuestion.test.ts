@@ -5,7 +5,17 @@ import { usePagedList } from '@/composables/pagedList'
 import { useRecord } from '@/composables/record'
 import { pageKey } from '@/kit/page'
 import { Page } from '@/kit/pages'
-import { connect, cutOff, openApp, seen, sees, signIn, tap, type } from './support/app'
+import {
+  beAtNoonInJune,
+  connect,
+  cutOff,
+  openApp,
+  seen,
+  sees,
+  signIn,
+  tap,
+  type,
+} from './support/app'
 
 test('another question drops the former answer, the same one keeps it', async () => {
   const platform = createPlatform()
@@ -37,6 +47,7 @@ test('another question drops the former answer, the same one keeps it', async ()
 })
 
 test('a search that could not be had counts nobody, not 0', async () => {
+  beAtNoonInJune()
   await openApp({ route: '/member/today/today', user: 1005 })
   await sees(/全部用户[1-9]\d*人/)
   cutOff('/manage/index/userList')
