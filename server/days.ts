@@ -1,6 +1,7 @@
 import { same } from '@/rules/loose'
 import { daysOf, type Period } from '@/rules/periods'
 import type { Call } from './platform'
+import { choiceOf } from './lines'
 
 /** Stretches of time by the codes of `timeType`. */
 const periods: Record<string, Period> = {
@@ -17,6 +18,6 @@ export function listedDays(call: Call, missing = ''): [first: string, last: stri
   const { startTime, endTime, timeType = missing } = call.data
   if (startTime && endTime) return [startTime.slice(0, 10), endTime.slice(0, 10)]
   if (same(timeType, 6)) return [call.daysAgo(90).slice(0, 10), call.platform.today()]
-  const period = periods[String(timeType)]
+  const period = choiceOf(periods, timeType)
   return period ? daysOf(period, call.now) : ['', '']
 }

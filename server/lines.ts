@@ -41,3 +41,7 @@ export function eachOnce<T>(
   const ids = new Set(lines.map((line) => String(idOf(line))))
   return ids.size === lines.length ? lines : refuse(message)
 }
+
+/** What a table of choices holds under a name from outside; "constructor" and its like name nothing. */
+export const choiceOf = <T>(choices: Record<string, T>, name: unknown): T | undefined =>
+  Object.hasOwn(choices, String(name)) ? choices[String(name)] : undefined

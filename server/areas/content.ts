@@ -5,6 +5,7 @@ import { refuse } from '../table'
 import { banners } from '../tables/banners'
 import { configuration } from '../tables/config'
 import { articles } from '../tables/course/articles'
+import { choiceOf } from '../lines'
 
 /** Texts kept on a category itself, by its code. */
 const guides: Record<string, string> = {
@@ -54,5 +55,5 @@ export default area(({ get }) => {
     return rows(articles).find(({ id }) => same(id, data.id)) ?? refuse('内容不存在或已下架')
   })
 
-  get('/api/category/detail', ({ data }) => guides[data.code] ?? '')
+  get('/api/category/detail', ({ data }) => choiceOf(guides, data.code) ?? '')
 })

@@ -1,4 +1,5 @@
 import { area } from '../platform'
+import { choiceOf } from '../lines'
 
 /** Templates of the service notices that the tenant sends, by the kind of business. */
 const templates = [
@@ -19,5 +20,5 @@ const clinic: Record<string, string> = {
 
 export default area(({ get }) => {
   get('/api/wxmes/querylist', () => templates)
-  get('/api/v3/msg/getProgramTemplate', ({ text }) => clinic[text('templateId')] ?? '')
+  get('/api/v3/msg/getProgramTemplate', ({ text }) => choiceOf(clinic, text('templateId')) ?? '')
 })

@@ -1,6 +1,7 @@
 import { tones, toneOf, type Tone } from './colours'
 import { blend, item, moved, SERIF, shadow, sheet, words } from './draw'
 import { thing } from './products'
+import { choiceOf } from '../lines'
 
 interface Layout {
   width: number
@@ -122,8 +123,8 @@ const posters: Record<string, Poster> = {
 /** "tall/new-tins": the shape of the place, then the poster. */
 export function banner(path: string): string {
   const [name = '', shape = 'wide'] = path.split('/').toReversed()
-  const { width, height, text, stage } = layouts[shape] ?? layouts.wide!
-  const [tone, headline, line, things] = posters[name] ?? [undefined, '', '', [name]]
+  const { width, height, text, stage } = choiceOf(layouts, shape) ?? layouts.wide!
+  const [tone, headline, line, things] = choiceOf(posters, name) ?? [undefined, '', '', [name]]
   const { deep, mid, soft } = tone ? tones[tone] : toneOf(name)
   const ground = blend([deep, mid])
   const glow = blend(['rgba(255,255,255,.55)', 'rgba(255,255,255,0)'], { round: true })

@@ -1,4 +1,5 @@
 import { icons } from '@iconify-json/noto'
+import { choiceOf } from '../lines'
 
 /** Pieces of SVG that the pictures are put together from. */
 
@@ -12,7 +13,7 @@ export const sheet = (width: number, height: number, content: string): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${content}</svg>`
 
 const drawing = (name: string) =>
-  icons.icons[name] ?? icons.icons[icons.aliases?.[name]?.parent ?? '']
+  choiceOf(icons.icons, name) ?? choiceOf(icons.icons, choiceOf(icons.aliases ?? {}, name)?.parent)
 
 export const isDrawn = (name: string): boolean => !!drawing(name)
 

@@ -5,6 +5,7 @@ import { isDrawn, item, sheet } from './draw'
 import { named } from './named'
 import { article, avatar, licence, logo, poster, store } from './places'
 import { productShot, thing } from './products'
+import { choiceOf } from '../lines'
 
 const icon = (name: string) =>
   sheet(
@@ -21,7 +22,7 @@ const folders: Record<string, (name: string) => string> = {
   poster,
   avatar,
   licence,
-  logo: (name) => named[name]?.() ?? logo(name),
+  logo: (name) => choiceOf(named, name)?.() ?? logo(name),
   icon,
 }
 
@@ -30,6 +31,7 @@ export function picture(path: string): string {
   const [folder = '', ...rest] = path.split('/')
   const name = rest.at(-1) ?? folder
   if (folder === 'banner') return banner(rest.join('/'))
-  if (rest.length && folders[folder]) return folders[folder](name)
-  return named[name]?.() ?? productShot(name)
+  const draw = rest.length ? choiceOf(folders, folder) : undefined
+  if (draw) return draw(name)
+  return choiceOf(named, name)?.() ?? productShot(name)
 }

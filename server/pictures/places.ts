@@ -1,6 +1,7 @@
 import { hash, tones, toneOf, type Tone, type Tones } from './colours'
 import { blend, item, moved, SERIF, shadow, sheet, words } from './draw'
 import { thing } from './products'
+import { choiceOf } from '../lines'
 
 /** Store fronts and interiors, scenes of articles, faces and marks of merchants. */
 
@@ -90,7 +91,7 @@ const shops: Record<string, Shop> = {
 /** Branches look like the store whose name they carry. */
 const branches: Record<string, string> = { 21: '12', 22: '15', 23: '11', 25: '11' }
 
-const knownShop = (id: string): Shop | undefined => shops[branches[id] ?? id]
+const knownShop = (id: string): Shop | undefined => choiceOf(shops, choiceOf(branches, id) ?? id)
 const shopOf = (id: string): Shop => knownShop(id) ?? Object.values(shops)[hash(id) % 6]!
 
 const stand = (name: string, x: number, y: number, scale: number) =>
@@ -207,7 +208,8 @@ function identityCard(content: string): string {
 
 /** One of these papers, or the business licence of a company. */
 export function licence(company: string): string {
-  if (papers[company]) return papers[company]()
+  const paper = choiceOf(papers, company)
+  if (paper) return paper()
   const line = (y: number, width: number) =>
     `<rect x="90" y="${y}" width="${width}" height="12" rx="6" fill="#e3d3b4"/>`
   return sheet(
@@ -241,7 +243,7 @@ const scenes: Record<string, [tone: Tone, things: string[]]> = {
 /** Things in the open country; "tea-field_2" shows the same ones from elsewhere. */
 export function article(name: string): string {
   const [scene = '', view = '0'] = name.split('_')
-  const [tone, things] = scenes[scene] ?? [undefined, [scene, 'sparkles', 'potted-plant']]
+  const [tone, things] = choiceOf(scenes, scene) ?? [undefined, [scene, 'sparkles', 'potted-plant']]
   const { light, soft, mid }: Tones = tone ? tones[tone] : toneOf(scene)
   const turn = Number(view)
   const [main, second, third] = things.map(
@@ -265,7 +267,7 @@ export function article(name: string): string {
 /** An upright picture to put one's name on: "tea-field_春茶上新". */
 export function poster(name: string): string {
   const [scene = '', title = ''] = name.split('_')
-  const [tone, [main, second, third]] = scenes[scene] ?? [
+  const [tone, [main, second, third]] = choiceOf(scenes, scene) ?? [
     undefined,
     [scene, 'sparkles', 'potted-plant'],
   ]
@@ -309,7 +311,7 @@ const known: Record<string, [face: string, tone: Tone]> = {
 }
 
 export function avatar(name: string): string {
-  const [face, tone] = known[name] ?? [faces[hash(name) % faces.length]!]
+  const [face, tone] = choiceOf(known, name) ?? [faces[hash(name) % faces.length]!]
   const { soft, mid } = tone ? tones[tone] : toneOf(name)
   const ground = blend([soft, mid])
   return sheet(

@@ -16,8 +16,8 @@ export interface Thing {
 
 export function thing(name: string): Thing {
   const parts = name.split('_')
-  const vessel = parts.find((part) => part in vessels)
-  const tone = parts.find((part): part is Tone => part in tones)
+  const vessel = parts.find((part) => Object.hasOwn(vessels, part))
+  const tone = parts.find((part): part is Tone => Object.hasOwn(tones, part))
   // A number is a view, though the icon set draws digits too.
   const icon = parts.find(
     (part) => part !== vessel && part !== tone && !/^\d+$/.test(part) && isDrawn(part),

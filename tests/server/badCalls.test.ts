@@ -12,6 +12,7 @@ const wrong = [
   'x'.repeat(3000),
   { a: 1 },
   [null],
+  'valueOf',
   [{ id: {}, list: 7, title: 7 }],
   '[null]',
 ]
@@ -42,8 +43,12 @@ test('no path falls over a field of the wrong kind, nor over what others keep of
   expect(accepted.length).toBeGreaterThan(800)
   for (const call of accepted) await send(...call)
   for (const name of names.filter((name) => name.startsWith('GET'))) {
-    const { values } = await learn(name, MANAGER)
+    const { values, fields } = await learn(name, MANAGER)
     for (const person of [CUSTOMER, KEEPER]) await send(name, person, values)
+    // Names that every record of the language has, though nobody wrote them.
+    for (const field of fields)
+      for (const value of ['valueOf', '__proto__'])
+        await send(name, MANAGER, { ...values, [field]: value })
   }
   expect(Object.fromEntries(falls)).toEqual({})
 }, 60_000)
@@ -84,6 +89,13 @@ test.each(['/static/100%.png', '/outside/packaging/%.pdf', '/api/getWeiXinJsApiI
     expect([response.status, await response.text()]).toEqual([400, '{"message":"地址有误"}'])
   },
 )
+
+test('no picture writes out what its address says', async () => {
+  const { platform } = ask()
+  const address = `/static/constructor/${encodeURIComponent('<svg onload="alert(1)">')}`
+  const response = await platform.fetch(new Request(`http://127.0.0.1${address}`))
+  expect(await response.text()).not.toContain('alert')
+})
 
 const form = {
   name: text('请填写姓名', 4),

@@ -19,6 +19,7 @@ import { refuse } from '../../table'
 import { arrivals } from '../../tables/account/accounts'
 import { applications, customerNotes, distribution } from '../../tables/promotion/distribution'
 import { inviterOf, isPromoter } from '../../tables/promotion/earners'
+import { choiceOf } from '../../lines'
 
 const VISIT = 4
 
@@ -27,7 +28,7 @@ const since = (call: Call): string => {
   const days = { 0: 0, '-1': 1, '-7': 6, '-30': 29, 1: new Date(call.now).getDate() - 1 }
   const type = call.text('timeType')
   if (!type) return ''
-  return call.daysAgo(days[type as '0'] ?? 0).slice(0, 10)
+  return call.daysAgo(choiceOf(days, type) ?? 0).slice(0, 10)
 }
 
 const paidOf = ({ order }: Earning) => cents(order.money)

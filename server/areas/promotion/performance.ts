@@ -18,12 +18,13 @@ import { recorded } from '../../tables/material/behaviour'
 import { askedStores, isStaff, staff } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { inviterOf } from '../../tables/promotion/earners'
+import { choiceOf } from '../../lines'
 
 const SHARE = 5
 const VISIT = 4
 
 const asked = ({ data, now }: Call): [string, string] =>
-  data.dayType ? daysOf(salePeriods[String(data.dayType)] ?? 'month', now) : ['', '']
+  data.dayType ? daysOf(choiceOf(salePeriods, data.dayType) ?? 'month', now) : ['', '']
 
 const isOwn = (call: Call) => (order: KeptOrder) => sellerOf(order).uid === call.user.id
 

@@ -11,6 +11,7 @@ import { huifuApplications, examineAgain, examinations, stands } from '../../tab
 import { areas, bankAreas, branchesIn, categories } from '../../tables/store/lakalaLists'
 import { payChannels, splitApplications, type KeptEntry } from '../../tables/store/payChannels'
 import { stores } from '../../tables/store/stores'
+import { choiceOf } from '../../lines'
 
 /** The least share in percent that a merchant keeps of what is split. */
 const RATIO = 70
@@ -69,7 +70,7 @@ export default area(({ get, post, once, platform }) => {
     ratio: RATIO,
   }))
   platform.app.get('/outside/lakala/:file', ({ req, notFound }) => {
-    const paper = papers[req.param('file').replace(/\.pdf$/, '')]
+    const paper = choiceOf(papers, req.param('file').replace(/\.pdf$/, ''))
     if (!paper) return notFound()
     const [title, ...paragraphs] = paper
     const lines = typeset([

@@ -7,6 +7,7 @@ import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { isBuyer } from '../store/signing'
 import { orderRecord } from './orderRecord'
+import { choiceOf } from '../../lines'
 
 export const ownOrders = (call: Call) => call.own(orders).filter(({ isDeleted }) => !isDeleted)
 
@@ -35,7 +36,7 @@ export function askedOrders(call: Call, list: KeptOrder[]): Order[] {
   const found = list
     .map((order) => orderRecord(order, call))
     .filter((order) => {
-      const isAsked = !state || (tabs[state] ?? [state]).includes(order.state)
+      const isAsked = !state || (choiceOf(tabs, state) ?? [state]).includes(order.state)
       const isKind = !data.orderType || same(order.orderType, data.orderType)
       const words = [order.id, order.code, ...(order.products ?? []).map(({ title }) => title)]
       return (

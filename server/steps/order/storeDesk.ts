@@ -14,6 +14,7 @@ import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { keeps, nameOfStore } from '../store/signing'
 import { orderRecord } from './orderRecord'
+import { choiceOf } from '../../lines'
 
 /** Orders and requests for refunds as the people of their store work on them. */
 
@@ -79,7 +80,7 @@ const waiting: Record<string, (order: StoreOrder) => boolean> = {
   6: ({ state }) => state === S.completed,
 }
 export const isWaitingFor = (typeState: Loose, order: StoreOrder): boolean =>
-  waiting[typeState]?.(order) ?? true
+  choiceOf(waiting, typeState)?.(order) ?? true
 
 /** A search names an order by its number, by the end of its customer's phone, or by its whole code. */
 export const isNamed = ({ id, phone, code }: KeptOrder, search: string): boolean =>

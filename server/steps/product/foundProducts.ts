@@ -5,6 +5,7 @@ import { categories } from '../../tables/product/categories'
 import { offered, products, sells, type ShopProduct } from '../../tables/product/products'
 import { findWindow, isIn } from '../../tables/product/windows'
 import { stores } from '../../tables/store/stores'
+import { choiceOf } from '../../lines'
 
 /** The products on sale that fit every filter of the call, in the order it asks for. */
 export function foundProducts({ rows, data, text, number }: Call): ShopProduct[] {
@@ -53,7 +54,7 @@ export function foundProducts({ rows, data, text, number }: Call): ShopProduct[]
         same(product.mode, 2) === isPoints &&
         wanted.every(([, fits]) => fits(product)),
     )
-    .toSorted(orders[text('sort')] ?? (() => 0))
+    .toSorted(choiceOf(orders, text('sort')) ?? (() => 0))
 }
 
 const price = (product: ShopProduct) => Number(offered(product).salePrice)

@@ -5,6 +5,7 @@ import { salespeople } from '../../demo/promotion/salespeople'
 import type { Platform } from '../../platform'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { choiceOf } from '../../lines'
 
 /** What a salesperson gets of what he sells, and his team on top. */
 export const BONUS = 0.02
@@ -37,7 +38,7 @@ export function stretches(
   dayType: unknown,
   now: number,
 ): { label: string; days: [string, string] }[] {
-  const period = salePeriods[String(dayType)] ?? 'month'
+  const period = choiceOf(salePeriods, dayType) ?? 'month'
   const [first, last] = daysOf(period, now)
   const days: string[] = []
   for (let day = new Date(`${first}T12:00`); ; day.setDate(day.getDate() + 1)) {
