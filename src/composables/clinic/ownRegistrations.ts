@@ -1,10 +1,14 @@
+import { computed } from 'vue'
+import { onLoad, thisPage } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
-import type { Registration } from '@/records/clinic'
+import type { Registration, RegistrationDetail } from '@/records/clinic'
 import type { Loose } from '@/records/loose'
+import { readJson } from '@/rules/loose'
 import { orderTypes } from '@/rules/orderTypes'
 import { payOrders } from '@/utils/request'
 import { useAction } from '../action'
 import { usePagedList } from '../pagedList'
+import { useRecord } from '../record'
 
 type Step = (order: Registration) => Promise<Partial<Registration> | undefined>
 
@@ -27,4 +31,24 @@ export function useOwnRegistrations(
     if ((await payOrders(order.id, 'registered')) !== 'unpaid') open(order)
   })
   return { list, open, run, busy, pay, isPaying }
+}
+
+/** The one that its page is about; `take` hears of it whenever it has been read. */
+export function useOwnRegistration(take?: (order: RegistrationDetail) => void) {
+  const { query } = thisPage()
+  const order = useRecord<RegistrationDetail>(
+    '/api/rostering/v3/register/info',
+    () => ({ id: query.id }),
+    { take },
+  )
+  onLoad(() => void order.load())
+
+  const { run, busy } = useAction(async (step: (order: RegistrationDetail) => Promise<unknown>) => {
+    if (await step(order.value!)) await order.load()
+  })
+  const pay = ({ id }: RegistrationDetail) => payOrders(id, 'registered')
+  const patient = computed(() =>
+    readJson<{ name?: string; phone?: string; sex?: Loose }>(order.value?.params, {}),
+  )
+  return { order, patient, run, busy, pay }
 }
