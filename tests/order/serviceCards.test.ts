@@ -104,6 +104,31 @@ test('of two cards one is given back, the other is used', async () => {
   expect(await asksRefund(platform, order.id)).toBe(false)
 })
 
+test('beside a card that is used, other goods stay what they are: fetched, or given back', async () => {
+  const platform = createPlatform()
+  const nuts = { ...CARD, id: 78, productId: 2303, skuId: 230300, uid: BUYER, quantity: 2 }
+  platform.rows(purchases).push({ ...CARD, id: 77, uid: BUYER, quantity: 1 }, nuts)
+  await openApp({ platform, user: BUYER })
+  const sent = { ids: '77,78', mode: 1, orderType: 1, merchantId: 11, userName: '林小满' }
+  await postRequest('/api/order/save', { ...sent, phone: '13800000001' })
+  const order = platform.rows(orders).at(-1)!
+  dispatch(platform, order)
+  expect(await serves(platform, platform.rows(cardUses).at(-1)!.code)).toBe(true)
+
+  await openApp({ route: '/merchant/order?tabIndex=3&merchantId=11', user: KEEPER, platform })
+  await sees('栗子仁')
+  signIn(platform, BUYER)
+  const pieces = [{ refundProductList: [{ orderProductId: 78, refundQuantity: 1 }] }]
+  const { ok } = await postRequest('/api/orderRefund/save', {
+    orderId: order.id,
+    refundType: 1,
+    refundReason: 1,
+    refundMoney: order.products[1]!.salePrice,
+    jsonStr: JSON.stringify(pieces),
+  })
+  expect(ok).toBe(true)
+})
+
 test('whoever gets a visit as a gift gets a code of his own', async () => {
   const { platform, uses } = await buys()
   const [use] = uses

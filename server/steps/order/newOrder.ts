@@ -51,10 +51,11 @@ export function ownCoupons(call: Call, bought: KeptPurchase[]): Coupon[] {
 export const isPointsShop = (bought: KeptPurchase[]): boolean =>
   bought.some(({ purchaseType }) => purchaseType === 2)
 
+/** Services and online goods alone make orders of their own kinds; beside other goods they are a part as any. */
 export function byForm(rows: Charged[], kind: number): number {
-  const form = Number(rows[0]!.productForm ?? 1)
-  if (kind !== orderTypes.ordinary || form === 1) return kind
-  return form === 2 ? orderTypes.service : orderTypes.online
+  const forms = new Set(rows.map(({ productForm }) => Number(productForm ?? 1)))
+  if (kind !== orderTypes.ordinary || forms.size > 1 || forms.has(1)) return kind
+  return forms.has(2) ? orderTypes.service : orderTypes.online
 }
 
 /** What it comes to by the platform's own prices; refused where the buyer was shown something else. */
