@@ -96,6 +96,40 @@ test('a bundle earns what its own page promises', async () => {
   expect(await totals()).toEqual(Array(4).fill(yuan(promised * 2)))
 })
 
+test('what comes back takes along what its own page had promised', async () => {
+  const { platform, as, post, pay, totals } = await start()
+  platform.rows(products).find(({ id }) => id === 2303)!.commission = undefined
+  as(BUYER)
+  const rows = [2007, 2303].map((productId) =>
+    post<string>('/api/purchase/direct/buy', {
+      productId,
+      skuId: productId * 100,
+      quantity: 2,
+      merchantId: 11,
+    }),
+  )
+  const buyer = { mode: 1, merchantId: 11, userName: '林小满', phone: '13800000001' }
+  const ids = (await Promise.all(rows)).join()
+  const {
+    id,
+    purchases,
+    products: lines,
+  } = await pay(await post<number>('/api/order/save', { ids, ...buyer }))
+  const [tea] = await totals()
+  const giveBack = async (line: number, refundQuantity: number) => {
+    as(BUYER)
+    const pieces = [{ orderProductId: purchases[line]!.id, refundQuantity }]
+    const jsonStr = JSON.stringify([{ refundProductList: pieces }])
+    const refundMoney = Number(lines[line]!.salePrice) * refundQuantity
+    const asked = { orderId: id, refundType: 1, refundReason: 1, refundMoney, jsonStr }
+    await post('/api/orderRefund/save', asked)
+  }
+  await giveBack(1, 2)
+  expect(await totals()).toEqual(Array(4).fill(tea))
+  await giveBack(0, 1)
+  expect(await totals()).toEqual(Array(4).fill(yuan(cents(tea) / 2)))
+})
+
 test('nothing is earned on what was refunded in full, though a coupon had paid a part of it', async () => {
   const { buy, refund, totals } = await start()
   const order = await buy({ productId: 2007 }, { couponId: 1901 })

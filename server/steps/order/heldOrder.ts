@@ -145,7 +145,7 @@ payable<KeptOrder>('order', 'goods', {
     else settle(platform, order, amount, wallet)
     rewardPayment(platform, order, amount + wallet)
     order.payTime = dateText(platform.now())
-    order.earners ??= earnersOf(platform, order)
+    if (!order.earners) Object.assign(order, earnersOf(platform, order))
     const isPartly = isInstalments(order) && restOf(order) > 0
     if (order.state === 1 && !isPartly) dispatch(platform, order)
   },

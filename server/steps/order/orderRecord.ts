@@ -89,8 +89,18 @@ export function piecesBack(
 /** An order as its customer and the store read it, with what its shipments and refunds make of it. */
 export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): Order {
   const { uid, purchases, couponId, deliveryTime, isDeleted, overTime, reward, ...order } = kept
-  const { stages, requestId, chipContract, chipsFor, bundle, ways, orderKey, earners, ...fields } =
-    order
+  const {
+    stages,
+    requestId,
+    chipContract,
+    chipsFor,
+    bundle,
+    ways,
+    orderKey,
+    earners,
+    promises,
+    ...fields
+  } = order
   const requests = rows(afterSales).filter(({ orderId }) => orderId === kept.id)
   const whole = requests.filter(isWhole)
   // An order that is refunded as a whole goes the way of its refund.

@@ -1,12 +1,11 @@
 import { same } from '@/rules/loose'
 import { cents } from '@/rules/money'
-import { isVoid } from '@/rules/order/afterSale'
 import { orderStates } from '@/rules/order/order'
 import type { Platform } from '../../platform'
 import { referrals } from '../../tables/account/accounts'
-import { afterSales, isWhole } from '../../tables/order/afterSales'
 import type { KeptOrder, Earner } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { piecesBack } from '../order/orderRecord'
 
 type Records = Pick<Platform, 'rows'>
 
@@ -20,20 +19,22 @@ export interface Earning extends Earner {
 }
 
 /**
- * How much of an order stays sold, by the prices of its pieces: what a coupon or points have paid of
- * them is never refunded, and yet earns nothing once they are back.
+ * How much of an order stays sold, however a coupon or points have paid a part of it. What comes back
+ * takes along what its own page had promised; where its lines have promised nothing, its price counts.
+ * Nothing where all is back.
  */
-function keptShare({ rows }: Records, { id, state, products }: KeptOrder): number {
-  const requests = rows(afterSales).filter((each) => each.orderId === id && !isVoid(each))
-  if (state === orderStates.cancelled || requests.some(isWhole)) return 0
-  const back = requests
-    .flatMap(({ listRefundProduct }) => listRefundProduct)
-    .reduce((sum, { payMoney, refundStock }) => sum + cents(payMoney) * Number(refundStock), 0)
-  const worth = products.reduce(
-    (sum, { salePrice, quantity }) => sum + cents(salePrice) * Number(quantity),
-    0,
-  )
-  return back ? Math.max(0, 1 - back / worth) : 1
+function keptShare(records: Records, order: KeptOrder): number | undefined {
+  const { state, products, purchases, promises = [] } = order
+  if (state === orderStates.cancelled) return undefined
+  const lines = products.map(({ salePrice, quantity }, place) => ({
+    price: cents(salePrice) * Number(quantity),
+    promise: promises[place] ?? 0,
+    kept: 1 - piecesBack(order, purchases[place]!.id, records) / Number(quantity),
+  }))
+  if (lines.every(({ kept }) => !kept)) return undefined
+  const by = lines.some(({ promise }) => promise) ? 'promise' : 'price'
+  const worth = lines.reduce((sum, line) => sum + line[by], 0)
+  return lines.reduce((sum, line) => sum + line[by] * line.kept, 0) / (worth || 1)
 }
 
 function earnedWith(records: Records, order: KeptOrder): Earning[] {
@@ -44,8 +45,8 @@ function earnedWith(records: Records, order: KeptOrder): Earning[] {
   return earners.map(({ money, ...earner }) => ({
     ...earner,
     order,
-    money: Math.round(money * share),
-    state: !share ? 3 : isOver ? 2 : 1,
+    money: Math.round(money * (share ?? 0)),
+    state: share === undefined ? 3 : isOver ? 2 : 1,
   }))
 }
 

@@ -20,6 +20,8 @@ export interface KeptOrder extends Omit<Order, Derived> {
   deliverList?: KeptShipment[]
   /** Who earns on it, kept when it is paid: no later change of a promoter or a product touches it. */
   earners?: Earner[]
+  /** What their pages had promised for its lines, in cents; a bundle promises one sum. */
+  promises?: number[]
   /** The points that it has brought its buyer, for how much money in cents; less what went back. */
   reward?: { points: number; money: number }
   /** The customer's coupon that it spends. */

@@ -149,7 +149,7 @@ function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
   }
   if (paidStages) payStages(order, paidStages)
   if (!isPaid) return order
-  order.earners = earnersOf(platform, order)
+  Object.assign(order, earnersOf(platform, order))
   const progress = { 5: 2, 6: 3 }[state] ?? (state >= COMPLETED && state < 20 ? 4 : 1)
   let parts = 0
   const newId = () => id * 10 + parts++

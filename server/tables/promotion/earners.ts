@@ -27,17 +27,20 @@ export function promisedFor({ rows }: Records, productId: unknown, offerId?: unk
   return rows(products).find(({ id }) => same(id, productId as number))?.commission
 }
 
-function promised(records: Records, { products: lines, purchases, bundle }: KeptOrder): number {
+function promised(records: Records, { products: lines, purchases, bundle }: KeptOrder): number[] {
   const sold = records.rows(bundles).find(({ id }) => id === bundle?.id)
-  if (sold) return cents(bundled(sold, records).commission) * bundle!.quantity
-  return lines.reduce((sum, { id, quantity }, place) => {
+  if (sold) return [cents(bundled(sold, records).commission) * bundle!.quantity]
+  return lines.map(({ id, quantity }, place) => {
     const piece = promisedFor(records, id, purchases[place]?.offerId)
-    return sum + cents(piece) * Number(quantity)
-  }, 0)
+    return cents(piece) * Number(quantity)
+  })
 }
 
 /** Who earns on an order that is paid now, and how much. */
-export function earnersOf(records: Records, order: KeptOrder): Earner[] {
+export function earnersOf(
+  records: Records,
+  order: KeptOrder,
+): Pick<KeptOrder, 'earners' | 'promises'> {
   const found = new Map<number, Earner['type']>()
   const add = (uid: number | undefined, type: Earner['type']) =>
     uid && !found.has(uid) && isPromoter(records, uid) && found.set(uid, type)
@@ -45,6 +48,15 @@ export function earnersOf(records: Records, order: KeptOrder): Earner[] {
   add(order.uid, 4)
   add(inviter, 1)
   add(inviterOf(records, inviter), isPromoter(records, inviter) ? 2 : 3)
-  const money = found.size ? promised(records, order) : 0
-  return [...found].map(([uid, type]) => ({ uid, type, money: Math.round(money * shares[type]) }))
+  if (!found.size) return { earners: [] }
+  const lines = promised(records, order)
+  const money = lines.reduce((sum, line) => sum + line, 0)
+  return {
+    earners: [...found].map(([uid, type]) => ({
+      uid,
+      type,
+      money: Math.round(money * shares[type]),
+    })),
+    promises: order.bundle ? undefined : lines,
+  }
 }
