@@ -5,10 +5,13 @@ import { registrations } from '@server/tables/clinic/registrations'
 import { roster } from '@server/tables/clinic/roster'
 import { comments } from '@server/tables/community/comments'
 import { posts } from '@server/tables/community/posts'
+import { joins } from '@server/tables/loyalty/draws'
 import { rechargeCards } from '@server/tables/loyalty/rechargeCards'
 import { orders } from '@server/tables/order/orders'
 import { uploads } from '@server/tables/prescription/uploads'
+import { contracts } from '@server/tables/store/contracts'
 import { formAnswers } from '@server/tables/store/formAnswers'
+import { uploads as drawings } from '@server/tables/uploads'
 import type { Platform } from '@server/platform'
 import type { Table } from '@server/table'
 import { postRequest } from '@/utils/request'
@@ -75,6 +78,21 @@ test.each<Sent>([
       return { id: part!.id, list: [{ id: part!.extendDTOList[0]!.orderProductId, quantity: 1 }] }
     },
     count: parcels,
+    user: KEEPER,
+  },
+  {
+    path: '/api/v3/activity/multi/joinDraw',
+    data: () => ({ luckDrawId: 3401 }),
+    count: rowsOf(joins),
+  },
+  {
+    path: '/api/v3/morvane/contract',
+    data({ rows }) {
+      rows(drawings).push({ id: 5, type: 'image/png', content: '' })
+      const signer = 'http://127.0.0.1/static/upload/5.png'
+      return { bindId: 12, bindType: 1001, code: 'HT230012', type: 2, signer }
+    },
+    count: ({ rows }) => rows(contracts).filter(({ second }) => second).length,
     user: KEEPER,
   },
 ])(

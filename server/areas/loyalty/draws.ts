@@ -38,7 +38,7 @@ function ownRecord(call: Call, row: KeptJoin): OwnDraw {
   }
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   platform.chores.push(handOutCoupons)
 
   const path = '/api/v3/activity/multi'
@@ -83,14 +83,14 @@ export default area(({ get, post, platform }) => {
       : records
   })
 
-  post(`${path}/joinDraw`, (call) => {
+  once(`${path}/joinDraw`, (call) => {
     const draw = drawOf(call) ?? refuse('抽奖不存在')
     const row = join(platform, draw, call.user.id)
     if (!isDrawn(platform, draw)) return {}
     const { type, title } = prizeOf(call, row)
     return { type, title, prizeName: title }
   })
-  post(`${path}/luckDraw`, (call) => ({
+  once(`${path}/luckDraw`, (call) => ({
     id: join(platform, call.rows(draws)[0]!, call.user.id).prizeId,
   }))
 

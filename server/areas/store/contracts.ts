@@ -71,7 +71,7 @@ function maySign(call: Call, contract: KeptContract, side: number): boolean {
   return side === 2 && contract.merchantId === ownStore(call)
 }
 
-export default area(({ get, post, platform }) => {
+export default area(({ get, post, once, platform }) => {
   /** Everybody may see a company's licence; papers of people are for those who act for the store. */
   get('/api/v3/morvane/authorize', (call): Partial<KeptCertification> | undefined => {
     const found = certificationOf(call, named(call))
@@ -143,7 +143,7 @@ export default area(({ get, post, platform }) => {
     return contract && contractRecord(contract)
   })
 
-  post('/api/v3/morvane/contract', (call) => {
+  once('/api/v3/morvane/contract', (call) => {
     const { rows, user, text, number, data } = call
     const side = number('type') === 1 ? 1 : 2
     const contract = rows(contracts).find(({ code }) => code === text('code'))
