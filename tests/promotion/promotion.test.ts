@@ -1,5 +1,5 @@
 import { ask } from '../server/client'
-import { openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
 import { chooses, picture } from '../support/files'
 import { describe, expect, test, vi } from 'vitest'
@@ -125,9 +125,13 @@ describe('money on its way out', () => {
       platform.rows(withdrawals).filter(({ uid, state }) => uid === 1004 && state === 1)
     await sees(`可提现金额 ${yuan(before)}元`)
     await type('输入提现金额', '20')
+    // The request has arrived, but its answer is lost.
+    fault(platform, { path: '/api/withdraw', kind: 'lost', times: 1 })
     await tap('提现', 1)
+    await expect.poll(toast).toBe('网络不给力，请稍后重试')
     await tap('提现', 1)
-    expect(toast()).toBe('您的提现申请已受理，请等待平台打款')
+    await expect.poll(toast).toBe('您的提现申请已受理，请等待平台打款')
+    await tap('提现', 1)
     expect(rows()).toHaveLength(1)
     expect(withdrawable(platform, 1004)).toBe(before - 20_00)
     play(platform, '陈立 提现', '拒绝')
