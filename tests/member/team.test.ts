@@ -7,7 +7,7 @@ import { memberNotes } from '@server/tables/member/members'
 import { departments } from '@server/tables/member/roles'
 import { staff } from '@server/tables/member/staff'
 import { team } from '@server/tables/member/team'
-import { answer, dialog, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { answer, dialog, fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
 
 let platform = createPlatform()
@@ -68,11 +68,14 @@ test('a member gets labels of several kinds and another adviser', async () => {
   await sees('已选标签')
   await tap('高意向')
   await type('输入标签类型', '茶友')
+  fault(platform, { path: '/api/v3/industry/label', kind: 'lost', times: 1 })
+  await tap('保存')
+  await expect.poll(toast).toBe('网络不给力，请稍后重试')
   await tap('保存')
   await expect.poll(toast).toBe('添加成功')
   await expect.poll(route).toBe('member/detail/detail')
   const created = platform.rows(labels).at(-1)!
-  expect(created.label).toBe('茶友')
+  expect(platform.rows(labels).filter(({ label }) => label === '茶友')).toEqual([created])
   expect(platform.rows(memberNotes).find(({ uid }) => uid === 1001)?.characterList).toEqual(
     expect.arrayContaining([6602, 6605, 6621, 6631, created.id]),
   )
