@@ -8,6 +8,7 @@ import { posts } from '@server/tables/community/posts'
 import { joins } from '@server/tables/loyalty/draws'
 import { rechargeCards } from '@server/tables/loyalty/rechargeCards'
 import { orders } from '@server/tables/order/orders'
+import { payments } from '@server/tables/order/payments'
 import { uploads } from '@server/tables/prescription/uploads'
 import { contracts } from '@server/tables/store/contracts'
 import { formAnswers } from '@server/tables/store/formAnswers'
@@ -81,6 +82,13 @@ test.each<Sent>([
     user: KEEPER,
   },
   {
+    path: '/api/order/weixin/pay',
+    data: ({ rows }) => ({
+      id: rows(orders).find(({ uid, state }) => uid === 1001 && state === 1)!.id,
+    }),
+    count: rowsOf(payments),
+  },
+  {
     path: '/api/v3/activity/multi/joinDraw',
     data: () => ({ luckDrawId: 3401 }),
     count: rowsOf(joins),
@@ -105,8 +113,9 @@ test.each<Sent>([
     expect(await postRequest(path, sent)).toMatchObject({ ok: false })
     const again = await postRequest(path, sent)
     expect(again).toMatchObject({ ok: true })
-    // A recharge card answers 1 where it has been used already.
+    // A recharge card answers 1 where it has been used already, an order 115 while it is being paid.
     expect(again).not.toMatchObject({ data: 1 })
+    expect(again).not.toMatchObject({ data: { code: 115 } })
     expect(count(platform)).toBe(before + 1)
   },
 )

@@ -53,11 +53,13 @@ const knownToPhone = (call: Call) =>
 export default area(({ get, post }) => {
   /** Whoever names a part from the wallet can show the cashier page; the others pay by phone. */
   post('/api/order/weixin/pay', (call) => {
-    const { data, number, now } = call
+    const { data, number, now, callId } = call
     const id = number('id')
     if (!('balance' in data)) {
       const open = openPayment(call, 'order', id)
-      return open && now - open.startTime < BUSY ? { code: 115 } : startByPhone('order')(call)
+      // Whoever has lost the answer to his own call goes on with it.
+      const isBusy = open && now - open.startTime < BUSY && (!callId || open.callId !== callId)
+      return isBusy ? { code: 115 } : startByPhone('order')(call)
     }
     const payment = startPayment(call, 'order', id, cents(data.balance))
     return payment?.amount ? byCashier(payment) : COVERED

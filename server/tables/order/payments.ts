@@ -44,6 +44,8 @@ export interface Payment {
   /** Known to the one who was sent to pay. */
   key: string
   startTime: number
+  /** The call that has started it. */
+  callId?: string
   payTime?: string
 }
 
@@ -92,7 +94,7 @@ export function startPayment(call: Call, door: Door, id: number, wallet = 0): Pa
   const open = openPayment(call, door, id)
   const amount = due - wallet
   if (open?.uid === call.user.id && open.amount === amount && open.wallet === wallet) {
-    return Object.assign(open, { asked, startTime: call.now })
+    return Object.assign(open, { asked, startTime: call.now, callId: call.callId })
   }
   cancel(open)
   const payment: Payment = {
@@ -108,6 +110,7 @@ export function startPayment(call: Call, door: Door, id: number, wallet = 0): Pa
     state: 'open',
     key: crypto.randomUUID(),
     startTime: call.now,
+    callId: call.callId,
   }
   call.rows(payments).push(payment)
   if (amount === 0) book(call.platform, payment)
