@@ -58,3 +58,11 @@ test.each([
   await sees(shows)
   expect(seen()).not.toContain(says)
 })
+
+test('a coupon that could not be given away says so', async () => {
+  await openApp({ route: '/mine/coupons/coupons', user: 1001 })
+  await tap('转赠')
+  cutOff()
+  await tap('赠送')
+  expect(toast()).toBe(TOLD)
+})

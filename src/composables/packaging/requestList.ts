@@ -4,6 +4,7 @@ import { onHide, onLoad, onShow, onUnload } from '@/kit/page'
 import type { PackagingRequest } from '@/records/packaging'
 import { requestStates, requestTabs } from '@/rules/packaging/requests'
 import type { Data } from '@/utils/request'
+import { aloud } from '../action'
 import { usePagedList } from '../pagedList'
 import { useRequest } from '../request'
 
@@ -27,7 +28,7 @@ export function useCancelling(side: Side) {
   const { postRequest } = useRequest()
   return async ({ id }: Pick<PackagingRequest, 'id'>): Promise<boolean> => {
     const { confirm } = await showModal({ content: '是否确定取消该定制单的报价？' })
-    return confirm && (await postRequest(paths[side].cancel, { id }, true)).ok
+    return confirm && (await aloud(() => postRequest(paths[side].cancel, { id }, true))).ok
   }
 }
 
