@@ -3,7 +3,7 @@ import { mkdir, open, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 
-/** Films are too large for the records. Their parts come in any order, each with its place. */
+/** What people upload is too large for the records. The parts of a film come in any order, each with its place. */
 export interface Files {
   write: (name: string, place: number, content: Uint8Array) => Promise<void>
   /** In bytes; nothing for a file that is not there. */

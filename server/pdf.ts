@@ -128,12 +128,17 @@ function assembled(objects: (string | Buffer)[]): Buffer {
   return Buffer.concat(parts)
 }
 
+/** In pixels: a small file can claim to hold a picture without end. */
+const LARGEST = 16_000_000
+
 /** How opaque each pixel of a picture is, or nothing when it is another kind than browsers draw. */
 function readInk(png: Buffer): { pixels: [number, number]; alpha: Buffer } | undefined {
   const header = png.indexOf('IHDR')
   if (header < 0 || png[header + 12] !== 8 || png[header + 13] !== 6) return undefined
   const [wide, high] = [png.readUInt32BE(header + 4), png.readUInt32BE(header + 8)]
-  const rows = inflateSync(Buffer.concat(chunks(png, 'IDAT')))
+  if (wide * high > LARGEST) return undefined
+  const maxOutputLength = (wide * 4 + 1) * high
+  const rows = inflateSync(Buffer.concat(chunks(png, 'IDAT')), { maxOutputLength })
   const alpha = Buffer.alloc(wide * high)
   let above = Buffer.alloc(wide * 4)
   for (let y = 0; y < high; y++) {

@@ -39,7 +39,7 @@ export interface PlatformOptions {
   /** Called after every call; each may have changed something. */
   changed?: (platform: Platform) => void
   outside?: string
-  /** Where films are kept. */
+  /** Where films and other uploads are kept. */
   files?: Files
 }
 

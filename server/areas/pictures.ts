@@ -1,8 +1,7 @@
-import { same } from '@/rules/loose'
 import { answerFile, KEPT } from '../files'
 import { area, type Call } from '../platform'
 import { OUTSIDE, refuse } from '../table'
-import { uploads } from '../tables/uploads'
+import { keepUpload, readUpload } from '../tables/uploads'
 
 /** In MB. */
 const LARGEST = 8
@@ -33,23 +32,21 @@ export default area(({ post, platform }) => {
   post('/api/upload', async (call: Call) => {
     const form = await call.request.formData().catch(() => undefined)
     const file = form?.get('file')
-    if (!file || typeof file === 'string') refuse('请选择要上传的文件')
+    if (!file || typeof file === 'string' || !file.size) refuse('请选择要上传的文件')
     const document = documents.exec(file.name)?.[1]?.toLowerCase()
     const ending = document ?? endings[file.type] ?? refuse('仅支持上传图片、视频和文档')
     const largest = file.type.startsWith('video/') ? LARGEST_FILM : LARGEST
     if (file.size > largest * 1024 * 1024) refuse(`文件不能超过${largest}MB`)
-    const id = crypto.randomUUID()
-    const content = Buffer.from(await file.arrayBuffer()).toString('base64')
     const type = document ? 'application/octet-stream' : file.type
-    call.rows(uploads).push({ id, type, content })
+    const id = await keepUpload(platform, type, file)
     return { src: `${OUTSIDE}/static/upload/${id}.${ending}` }
   })
 
-  platform.app.get('/static/upload/:name', (context) => {
+  platform.app.get('/static/upload/:name', async (context) => {
     const [id] = context.req.param('name').split('.')
-    const file = platform.rows(uploads).find((upload) => same(upload.id, id))
+    const file = await readUpload(platform, id)
     if (!file) return context.notFound()
-    return part(Buffer.from(file.content, 'base64'), file.type, context.req.header('range'))
+    return answerFile(file.size, file.type, context.req.header('range'), file.read)
   })
 
   platform.app.get('/static/video/:name', async (context) => {

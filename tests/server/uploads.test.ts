@@ -28,9 +28,16 @@ test('an uploaded film is served as it was, whole or in parts', async () => {
   expect(part.headers.get('content-range')).toBe('bytes 7-9/10')
 })
 
+test('the records, which are saved after every call, grow by no file', async () => {
+  const before = JSON.stringify(platform.state()).length
+  await upload(new Uint8Array(1_000_000), 'video/mp4')
+  expect(JSON.stringify(platform.state()).length - before).toBeLessThan(1000)
+})
+
 test.each([
   ['<script>alert(1)</script>', 'text/html', '仅支持上传图片、视频和文档'],
   ['<svg onload="alert(1)"/>', 'image/svg+xml', '仅支持上传图片、视频和文档'],
+  ['', 'image/png', '请选择要上传的文件'],
   [new Uint8Array(8 * 1024 * 1024 + 1), 'image/png', '文件不能超过8MB'],
 ])('an upload is refused: %#', async (content, type, reason) => {
   expect(await upload(content, type)).toMatchObject({ msg: reason, data: null })

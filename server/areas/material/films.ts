@@ -4,7 +4,7 @@ import { answerFile } from '../../files'
 import { area, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import { films, type Film } from '../../tables/material/films'
-import { uploads } from '../../tables/uploads'
+import { keepUpload } from '../../tables/uploads'
 
 const MINUTE = 60_000
 const LARGEST_PART = 1_048_576
@@ -57,11 +57,8 @@ export default area(({ get, post, platform }) => {
       const sent = Object.values(film.parts).reduce((sum, length) => sum + length, 0)
       if (!sent || sent !== (await platform.files.size(film.id)))
         return new Response('', { status: 400 })
-      if (content.length && file.type === 'image/jpeg') {
-        film.cover = crypto.randomUUID()
-        const picture = Buffer.from(content).toString('base64')
-        rows(uploads).push({ id: film.cover, type: file.type, content: picture })
-      }
+      if (content.length && file.type === 'image/jpeg')
+        film.cover = await keepUpload(platform, file.type, file)
       film.isWhole = true
       return new Response()
     }

@@ -158,10 +158,11 @@ export default area(({ get, post, once, platform }) => {
     })
   })
 
-  platform.app.get('/outside/contract/:key/:file', ({ req, notFound }) => {
+  platform.app.get('/outside/contract/:key/:file', async ({ req, notFound }) => {
     const contract = platform.rows(contracts).find(({ key }) => key === req.param('key'))
     if (!contract) return notFound()
-    const file = packagingContractFile(platform, contract) ?? contractFile(platform, contract)
+    const file =
+      (await packagingContractFile(platform, contract)) ?? (await contractFile(platform, contract))
     return new Response(new Uint8Array(file), {
       headers: { 'content-type': 'application/pdf' },
     })

@@ -99,7 +99,7 @@ function clauseOf({ type, name, value, child = [] }: ContractTerm): string {
 export function packagingContractFile(
   platform: Platform,
   contract: KeptContract,
-): Buffer | undefined {
+): Promise<Buffer> | undefined {
   const request = requestOfContract(platform, contract)
   if (!request) return undefined
   const record = requestRecord(request, platform)

@@ -18,7 +18,7 @@ import {
   type Signature,
 } from '../../tables/store/contracts'
 import { stores, type KeptStore } from '../../tables/store/stores'
-import { uploads } from '../../tables/uploads'
+import { readUpload, uploads } from '../../tables/uploads'
 
 /** The life of a contract: who may read it, who signs first, and what its document says. */
 
@@ -124,11 +124,11 @@ interface Wording {
 }
 
 /** The document as it stands now, with the names that were drawn under it. */
-export function contractFile(
+export async function contractFile(
   platform: Platform,
   contract: KeptContract,
   wording?: Wording,
-): Buffer {
+): Promise<Buffer> {
   const { title, clauses: standing, sides = ['甲方', '乙方'] } = templateIn(contract)
   const clauses = [...standing, ...(wording?.clauses ?? [])]
   const { orderId, merchantId, first, second } = contract
@@ -157,12 +157,13 @@ export function contractFile(
     [`${sides[1]}签署：${signed(second)}`, 12, 70],
   ])
   const names = lines.slice(-2).map(({ y }) => y)
-  const drawings = [first, second].flatMap((signature, index): Drawing[] => {
-    const picture = platform.rows(uploads).find(({ id }) => same(id, signature?.uploadId))
-    return picture
-      ? [{ png: Buffer.from(picture.content, 'base64'), x: 330, y: names[index]! - 40, width: 110 }]
-      : []
-  })
+  const drawings: Drawing[] = []
+  for (const [index, signature] of [first, second].entries()) {
+    const picture = await readUpload(platform, signature?.uploadId)
+    if (!picture) continue
+    const png = await new Response(picture.read(0, picture.size - 1)).arrayBuffer()
+    drawings.push({ png: Buffer.from(png), x: 330, y: names[index]! - 40, width: 110 })
+  }
   return pdf(lines, drawings)
 }
 
