@@ -12,7 +12,7 @@ export interface Loaded<T> {
   hasFailed: boolean
   /** Why this user can't have it, in the server's words. */
   bar?: string
-  /** It was there once, or never: the server's words, which asking again doesn't change. */
+  /** It is no longer there, or not for this user: the server's words, which asking again doesn't change. */
   gone?: string
   /** The server has answered that there is none yet, or with an empty list. */
   isMissing?: boolean
@@ -82,7 +82,7 @@ export function useRecord<T>(
     const reply = await send<T | null>(...asked)
     if (mine !== turn) return undefined
     reader.ends()
-    gone.value = reply.ok ? undefined : goneBy(reply.message)
+    gone.value = reply.ok ? undefined : goneBy(reasonOf(reply))
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value
       bar.value = reasonOf(reply)
