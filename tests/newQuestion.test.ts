@@ -4,11 +4,12 @@ import { createPlatform } from '@server/index'
 import { usePagedList } from '@/composables/pagedList'
 import { useRecord } from '@/composables/record'
 import { pageKey } from '@/kit/page'
-import { Page } from '@/kit/pages'
+import { Page, topPage } from '@/kit/pages'
 import {
   beAtNoonInJune,
   connect,
   cutOff,
+  fault,
   openApp,
   seen,
   sees,
@@ -70,3 +71,71 @@ test('the income of a period that could not be had reads "-", and can be asked f
   await tap('重试')
   await sees(/总计 ￥\d/)
 })
+
+test.each([
+  ['/promote/team/team', 1004, '/api/distribution/info', '-待结算', /￥\d[\d.]*待结算/],
+  ['/promote/recommend/index', 1004, '/api/v3/brand/recommend/officer/reward', '-积分', /\d积分/],
+  [
+    '/promote/recommend/index',
+    1004,
+    '/api/v3/brand/recommend/officer/config',
+    '-积分',
+    /\d积分.*第 \d/,
+  ],
+  ['/wallet/index/index', 1003, '/api/rrLogs/extendNew', '余额(元)- 重试', /余额\(元\)\d/],
+  [
+    '/merchant/myMerchant/index',
+    1005,
+    '/manage/v3/morvane/service/provider/profit',
+    '收益：- 重试',
+    /收益：￥\d/,
+  ],
+  ['/mine/coupons/coupons', 1003, '/api/v3/coupon/count', '未使用(-)', undefined],
+  ['/service/secondCard/secondCard', 1003, '/api/v3/secondary/card/count', '未使用(-)', undefined],
+])('%s %i: without an answer of %s it reads "-"', async (route, user, path, unknown, known) => {
+  const platform = createPlatform()
+  fault(platform, { path, kind: 'fail' })
+  await openApp({ route, user, platform })
+  await sees(unknown)
+  if (!known) return
+  platform.faults.length = 0
+  await tap('重试')
+  await sees(known)
+})
+
+test.each([
+  [
+    '/promote/recommend/index',
+    1004,
+    ['/api/v3/brand/recommend/officer/myRank', '/api/v3/brand/recommend/officer/rank'],
+    async () => (await tap('按分享次数排名'), await tap('按成交订单排名')),
+    /第 \d+ 名/,
+    /-分享次数.*重试/,
+  ],
+  [
+    '/merchant/myMerchantIncome/index',
+    1005,
+    ['/manage/v3/morvane/service/provider/single', '/manage/v3/morvane/service/provider/details'],
+    () => topPage()!.setData({ date: '2023-01' }),
+    /\d订单数量/,
+    /-订单数量.*重试/,
+  ],
+  [
+    '/member/userLogs/userLogs',
+    1005,
+    ['/manage/v3/application/behavior/selectAuthUserLog'],
+    () => tap('按人展示'),
+    /全部日志\d+条/,
+    /全部日志-条.*重试/,
+  ],
+])(
+  '%s: another question leaves nothing of the former answer',
+  async (route, user, paths, ask, former, none) => {
+    await openApp({ route, user })
+    await sees(former)
+    cutOff(...paths)
+    await ask()
+    await sees(none)
+    expect(seen()).not.toMatch(former)
+  },
+)
