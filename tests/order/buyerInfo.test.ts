@@ -38,6 +38,29 @@ test('a buyer keeps his details: phone from the platform, district by its code, 
   expect([route(), currentUser()?.realName]).toEqual(['pages/user/user', '林·小满'])
 })
 
+test('an older account that has the phone is signed in from then on, and keeps its details', async () => {
+  const platform = createPlatform()
+  const own = platform.rows(people)[0]!
+  own.mobile = ''
+  const route = '/product/info/info'
+  const getPhone = async () => {
+    expectOutcome('phoneNumber', 'accepted')
+    await tap('立即获取')
+    await sees(/手机 ?139\d{8}/)
+  }
+  await openApp({ route, user: own.id, platform })
+  await getPhone()
+  const { nickName, realName, avatar } = own
+  platform.rows(people).push({ id: 99, nickName: '用户0099', avatar: 'new.png', isTmpAccount: 1 })
+  await openApp({ route, user: 99, platform })
+  await type('请输入真实姓名', '林小小')
+  await type('请输入详细地址', '文三路 90 号')
+  await getPhone()
+  await tap('确定')
+  expect(own).toMatchObject({ nickName, realName, avatar, address: '文三路 90 号' })
+  expect(currentUser()?.id).toBe(own.id)
+})
+
 test('details that did not come are not overwritten', async () => {
   const platform = createPlatform()
   fault(platform, { path: '/api/user/info', kind: 'fail', times: 1 })

@@ -1,5 +1,7 @@
 import { phoneNumber } from '@/kit/messaging'
-import { currentUser, getStorage, setStorage } from '@/utils/request'
+import type { User } from '@/records/user'
+import { same } from '@/rules/loose'
+import { currentUser, getStorage, keepUser, setStorage } from '@/utils/request'
 import { useAction } from '../action'
 import { useRequest } from '../request'
 
@@ -11,7 +13,7 @@ export function useMessagingPhone(
   bound: (mobile: string) => void,
   door: 'program' | 'weixin' = 'program',
 ) {
-  const { postRequest } = useRequest()
+  const { getRequest, postRequest } = useRequest()
   return useAction(async () => {
     const number = await phoneNumber()
     if (!number.ok) return
@@ -24,7 +26,12 @@ export function useMessagingPhone(
     const mobile = reply.ok && reply.data?.mobile
     if (!mobile) return
     const user = currentUser()
-    if (user) setStorage('userInfos', { ...user, mobile })
+    if (user) {
+      setStorage('userInfos', { ...user, mobile })
+      // An older account that has this phone takes the place of one that had none.
+      const owner = user.mobile ? undefined : await getRequest<User>('/api/user/info')
+      if (owner?.ok && !same(owner.data.id, user.id)) keepUser(owner.data)
+    }
     bound(mobile)
   })
 }
