@@ -26,8 +26,8 @@ test("the browser's back and forward, a pasted address and hasty taps find their
   // A page that still slides in has its button elsewhere.
   await form.getByLabel('返回').tap({ trial: true })
   const back = (await form.getByLabel('返回').boundingBox())!
-  await phone.touchscreen.tap(back.x + 20, back.y + 20)
-  await phone.touchscreen.tap(back.x + 20, back.y + 20)
+  const tap = () => phone.touchscreen.tap(back.x + 20, back.y + 20)
+  await Promise.all([tap(), tap()])
   await form.waitFor({ state: 'detached' })
   await at(ADDRESS)
 
