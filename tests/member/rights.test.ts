@@ -16,6 +16,7 @@ test.each([
   ['/member/index/index', 1001, '您还没有商家身份'],
   ['/member/list/list', 1001, '您还没有商家身份'],
   ['/team/index/index', 1001, '您还没有商家身份'],
+  ['/merchant/index', 1001, '您还没有门店'],
 ])('%s tells %i why there is nothing, and offers no second try', async (route, user, text) => {
   await openApp({ route, user, platform })
   await sees(text)
