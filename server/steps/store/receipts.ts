@@ -53,9 +53,10 @@ function ofOrder(records: Records, order: KeptOrder): Receipt {
     money: cents(request.refundMoney),
   }))
   const known = refunds.reduce((sum, refund) => sum + refund.money, 0)
-  // Of an order that is called off everything goes back.
-  if (order.state === orderStates.cancelled && known < money)
-    refunds.push({ time: order.overTime ?? order.createDate, money: money - known })
+  // Of an order that is called off, or given back whole, everything goes back, balances too.
+  const isBack = [orderStates.cancelled, refundStates.paid].some((state) => state === order.state)
+  const backTime = refunds.at(-1)?.time ?? order.overTime ?? order.createDate
+  if (isBack && known < money) refunds.push({ time: backTime, money: money - known })
   const times = [order.overTime ?? '', ...refunds.map(({ time }) => time)]
   return {
     id: order.id,
