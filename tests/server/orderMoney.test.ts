@@ -2,10 +2,12 @@ import { expect, test } from 'vitest'
 import type { Address } from '@/records/address'
 import { cents, yuan } from '@/rules/money'
 import { changePoints, pointsOf } from '@server/tables/loyalty/points'
+import { offlineBalanceOf } from '@server/tables/loyalty/wallet'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { book, payments } from '@server/tables/order/payments'
 import { payRefund } from '@server/steps/order/refunds'
+import { accountOf } from '@server/steps/store/account'
 import { reviews } from '@server/tables/order/reviews'
 import { bundles } from '@server/tables/product/bundles'
 import { products } from '@server/tables/product/products'
@@ -67,6 +69,29 @@ test('the pieces of a bundle are worth its price to the cent', async () => {
     }
   }
   expect(wrong).toEqual([])
+})
+
+test('an order that a balance covers is paid, and reads so to its store once it is refunded', async () => {
+  const customer = ask(1003)
+  const { platform, post } = customer
+  const bought = { productId: 2303, skuId: 230300, merchantId: 11 }
+  const buy = async (quantity: number, offlinePaymentMoney: string) => {
+    const ids = await post<string>('/api/purchase/direct/buy', { ...bought, quantity })
+    const asked = { ...order(ids), mode: 1, offlinePaymentMoney }
+    const id = await post<number>('/api/order/save', asked)
+    expect(await post('/api/order/weixin/pay', { id })).toMatchObject({ type: 2 })
+    return orderOf(customer, id)
+  }
+  const before = offlineBalanceOf(platform, 1003)
+  const { id, state } = await buy(2, '59.80')
+  expect([state, cents(before) - cents(offlineBalanceOf(platform, 1003))]).toEqual([3, 59_80])
+
+  await refundAll(customer, id, '0.00')
+  play(platform, `订单${id} `, '同意')
+  play(platform, `订单${id} `, '付款')
+  expect(offlineBalanceOf(platform, 1003)).toBe(before)
+  const entry = accountOf(platform, 11).find((each) => each.id === id)
+  expect(entry).toMatchObject({ state: 3, refunded: 59_80, settled: 0 })
 })
 
 test('an order is reviewed once for each of its lines', async () => {

@@ -129,6 +129,7 @@ payable<KeptOrder>('order', 'goods', {
   find: ({ rows }, id) => rows(orders).find((order) => order.id === id),
   mayPay: (order, user, platform) => isBuyer(platform, user, order),
   isOff: ({ state }) => state === orderStates.cancelled,
+  isOpen: (order) => order.state === orderStates.unpaid && !isByParts(order),
   waitsFor: ({ id }, { rows }) =>
     isUnderReview(rows, id) ? '转账回执正在审核中，请勿重复付款' : undefined,
   title: ({ products: lines }) =>

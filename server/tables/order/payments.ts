@@ -17,6 +17,8 @@ export interface Payable<T> {
   due: (record: T, asked: Record<string, any>, platform: Platform) => number
   /** Whether it was called off: nothing is due then, and yet it is not paid. */
   isOff?: (record: T) => boolean
+  /** Whether it still waits to be paid where nothing is due: points, a coupon or a balance cover it. */
+  isOpen?: (record: T) => boolean
   /** Why it can't be paid at the moment. */
   waitsFor?: (record: T, platform: Platform) => string | undefined
   /** The part of it that the record itself takes from the wallet; else what the app asks for counts. */
@@ -85,7 +87,7 @@ export function startPayment(call: Call, door: Door, id: number, wallet = 0): Pa
   const asked = call.data
   if (kind.isOff?.(record)) refuse('订单已取消，请重新下单')
   const due = kind.due(record, asked, call.platform)
-  if (due <= 0) return undefined
+  if (due <= 0 && !kind.isOpen?.(record)) return undefined
   const reason = kind.waitsFor?.(record, call.platform)
   if (reason) refuse(reason)
   if (kind.wallet) wallet = kind.wallet(record, call.platform)
@@ -148,5 +150,6 @@ export function isPaid(call: Call, door: Door, id: number): boolean {
   const { kind, record } = findBill(call, door, id)
   const latest = ofTarget(call, door, id).at(-1)
   if (kind.isOff?.(record)) return false
-  return latest?.state === 'paid' || kind.due(record, latest?.asked ?? {}, call.platform) <= 0
+  if (latest?.state === 'paid') return true
+  return !kind.isOpen?.(record) && kind.due(record, latest?.asked ?? {}, call.platform) <= 0
 }
