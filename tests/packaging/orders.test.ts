@@ -210,3 +210,11 @@ test('the factory buys the chips for an order once, and follows what it has boug
   await openApp({ route: '/order/purchaseChip/index?id=5007', user: 1002, platform })
   await sees('订单不存在')
 })
+
+test('chips for an order that names no quantity cost nothing yet', async () => {
+  const platform = createPlatform()
+  const data = { id: 5007, products: [{ title: '茶叶罐', quantity: null }] }
+  fault(platform, { path: '/api/order/detail', kind: 'answer', data })
+  await openApp({ route: '/order/purchaseChip/index?id=5007', user: 1002, platform })
+  await sees('总价￥0')
+})
