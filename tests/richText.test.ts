@@ -26,7 +26,13 @@ test.each([
     '<p style="padding:100000px;margin:0 auto;border:9999px solid red;font-size:99em">茶</p>',
     'font-size: 30px',
   ],
+  ['<p style="line-height:90000px">茶</p>', '<p style="line-height: 60px;">'],
+  ['<p style="line-height:900">茶</p>', '<p style="line-height: 60px;">'],
   ['<p style="padding:10px;font-size:20px">茶</p>', '<p style="padding:10px;font-size:20px">'],
+  [
+    '<p style="line-height:1.8;font-size:110%">茶</p>',
+    '<p style="line-height:1.8;font-size:110%">',
+  ],
   ['<img src="data:image/png;base64,AA==" onerror="steal()">', 'src="data:image/png;base64,AA=="'],
 ])('%s is shown harmless', async (html, clean) => {
   const text = (await shown(html)).querySelector('.rich-text')!

@@ -14,6 +14,7 @@ const STYLES =
 /** In pixels, of which a phone has one for two layout units: one person's text leaves room for others'. */
 const MOST = [
   [/^font-size$/, 30],
+  [/^line-height$/, 60],
   [/^border-(top|right|bottom|left)-width$/, 10],
   [/^(padding|margin)-/, 50],
 ] as const
@@ -32,6 +33,11 @@ const PIXELS: Record<string, number> = {
   vw: 4,
   vh: 8,
 }
+/** Of letters and lines a share, or a bare number, counts by the letter. */
+const OF_LETTERS: Record<string, number> = { ...PIXELS, '%': 0.16 }
+const OF_LINES: Record<string, number> = { ...OF_LETTERS, '': 16 }
+const unitsOf = (name: string) =>
+  name === 'line-height' ? OF_LINES : name === 'font-size' ? OF_LETTERS : PIXELS
 
 /** What is larger becomes the largest; what can't be told (a sum, a unit that nobody uses) goes. */
 function limit(style: CSSStyleDeclaration, name: string) {
@@ -39,7 +45,7 @@ function limit(style: CSSStyleDeclaration, name: string) {
   const value = style.getPropertyValue(name)
   if (!most || /^[a-z-]*$/.test(value)) return
   const [, number, unit = ''] = /^(-?[\d.]+(?:e[+-]?\d+)?)([a-z]+|%)?$/i.exec(value) ?? []
-  const pixels = Number(number) * (PIXELS[unit] ?? (Number(number) && Infinity))
+  const pixels = Number(number) * (unitsOf(name)[unit] ?? (Number(number) && Infinity))
   if (Number.isNaN(pixels)) style.removeProperty(name)
   else if (Math.abs(pixels) > most) style.setProperty(name, `${most * Math.sign(pixels)}px`)
 }
