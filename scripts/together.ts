@@ -5,6 +5,10 @@ const MOST = 4
 /** What a file costs, in characters of code, and what each above the most does. */
 const FILE = 5_000
 const TOO_MANY = 2_000_000
+/** Where most people come by, a page counts as so many others. */
+const OFTEN =
+  /\/src\/views\/(pages\/\w+\/\w+|product\/detail\/detail|merchant\/merchantDetail\/index)\.vue$/
+const OFTEN_COUNTS = 3
 const FILES = Array.from({ length: 31 }, (_, file) => file)
 /** What the app starts with comes in two files: this module, with all it needs, runs first. */
 const FIRST = '/src/first.ts'
@@ -55,8 +59,10 @@ export function together(): Plugin {
       const start = reached(modules.find(({ isEntry }) => isEntry)!.id, graph)
       for (const id of start) names.set(id, 'app')
       for (const id of first ? reached(first.id, graph) : []) names.set(id, 'first')
-      const parts = sharedParts(graph, start)
-      for (const [place, file] of filesOf(parts).entries())
+      const late = [...new Set(modules.flatMap((module) => module.dynamicallyImportedIds))].sort()
+      const parts = sharedParts(graph, start, late)
+      const counts = late.map((id) => (OFTEN.test(id) ? OFTEN_COUNTS : 1))
+      for (const [place, file] of filesOf(parts, counts).entries())
         for (const id of parts[place]!.modules) names.set(id, `shared-${file}`)
       for (const id of graph.keys()) if (STYLE.test(id) && !start.has(id)) names.set(id, 'styles')
     },
@@ -85,10 +91,9 @@ interface Part {
 }
 
 /** What more than one page uses, beside what the app starts with. */
-function sharedParts(graph: Graph, start: Set<string>): Part[] {
-  const late = new Set([...graph.values()].flatMap((module) => module.dynamicallyImportedIds))
+function sharedParts(graph: Graph, start: Set<string>, late: string[]): Part[] {
   const usersOf = new Map<string, number[]>()
-  for (const [user, id] of [...late].sort().entries()) {
+  for (const [user, id] of late.entries()) {
     for (const used of reached(id, graph))
       if (!start.has(used)) usersOf.set(used, [...(usersOf.get(used) ?? []), user])
   }
@@ -116,9 +121,9 @@ const sum = <T>(list: T[], of: (item: T) => number) =>
   list.reduce((total, item) => total + of(item), 0)
 
 /** The file of each part: from one file for all, parts are moved as long as pages get lighter by it. */
-function filesOf(parts: Part[]): number[] {
+function filesOf(parts: Part[], counts: number[]): number[] {
   const fileOf = parts.map(() => 0)
-  let least = weight(parts, fileOf)
+  let least = weight(parts, fileOf, counts)
 
   /** Moves parts that lie in one file to the best of the others; false when they lie best where they are. */
   function move(places: number[], files: Iterable<number>): boolean {
@@ -128,7 +133,7 @@ function filesOf(parts: Part[]): number[] {
     for (const file of files) {
       if (file === before) continue
       put(file)
-      const now = weight(parts, fileOf)
+      const now = weight(parts, fileOf, counts)
       if (now < least) [least, best] = [now, file]
     }
     put(best)
@@ -158,7 +163,7 @@ function filesOf(parts: Part[]): number[] {
 }
 
 /** What all pages load together, with a charge for each file; endless when two files need each other. */
-function weight(parts: Part[], fileOf: number[]): number {
+function weight(parts: Part[], fileOf: number[], counts: number[]): number {
   const sizes = FILES.map(() => 0)
   // Sets of files are the bits of a number: this runs some ten thousand times.
   const along = FILES.map(() => 0)
@@ -177,13 +182,13 @@ function weight(parts: Part[], fileOf: number[]): number {
     for (const user of users) loaded[user]! |= along[file]! | (1 << file)
   })
   let total = 0
-  for (const files of loaded) {
-    let count = 0
+  loaded.forEach((files, user) => {
+    let [count, size] = [0, 0]
     for (let rest = files; rest; rest &= rest - 1) {
-      total += sizes[31 - Math.clz32(rest & -rest)]! + FILE
+      size += sizes[31 - Math.clz32(rest & -rest)]! + FILE
       count++
     }
-    if (count > MOST) total += (count - MOST) * TOO_MANY
-  }
+    total += size * counts[user]! + Math.max(0, count - MOST) * TOO_MANY
+  })
   return total
 }
