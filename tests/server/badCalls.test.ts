@@ -90,6 +90,12 @@ test.each(['/static/100%.png', '/outside/packaging/%.pdf', '/api/getWeiXinJsApiI
   },
 )
 
+test('nobody fills the feed with the name of a place', async () => {
+  const { send } = ask(1001)
+  const post = { content: '茶', poiName: '山'.repeat(101) }
+  expect((await send('/api/v3/moments/save', post)).msg).toBe('最多输入100个字')
+})
+
 test('no picture writes out what its address says', async () => {
   const { platform } = ask()
   const address = `/static/constructor/${encodeURIComponent('<svg onload="alert(1)">')}`

@@ -1,5 +1,6 @@
 import type { Author, Poll, Post, PostComment, Team, Topic } from '@/records/post'
 import { distance } from '../../earth'
+import { readFields, text } from '../../fields'
 import { people, personOf } from '../../people'
 import { dateText, type Call } from '../../platform'
 import { deeds } from '../../tables/material/deeds'
@@ -84,14 +85,19 @@ export const placeOf = (kept: Located): Located => ({
 })
 
 /** The place that a call names, for what it saves. */
-export function placeSent({ text, number }: Call): Located {
-  if (!text('poiName')) return {}
+export function placeSent(call: Call): Located {
+  const { poiName, poiAddress, poiRegionalism } = readFields(call, {
+    poiName: text('', 100),
+    poiAddress: text('', 200),
+    poiRegionalism: text('', 100),
+  })
+  if (!poiName) return {}
   return {
-    poiName: text('poiName'),
-    poiAddress: text('poiAddress'),
-    poiLongitude: number('poiLongitude'),
-    poiLatitude: number('poiLatitude'),
-    poiRegionalism: text('poiRegionalism') || undefined,
+    poiName,
+    poiAddress,
+    poiLongitude: call.number('poiLongitude'),
+    poiLatitude: call.number('poiLatitude'),
+    poiRegionalism: poiRegionalism || undefined,
   }
 }
 
