@@ -58,6 +58,14 @@ test('a search that could not be had counts nobody, not 0', async () => {
   expect(seen()).not.toContain('全部用户0人')
 })
 
+test('levels that could not be had promise nothing, not even that there is nothing', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/levelStrategy/userLevelList', kind: 'fail' })
+  await openApp({ route: '/mine/vip/vip', user: 1001, platform })
+  await sees('重试')
+  expect(seen()).not.toContain('会员权益')
+})
+
 test('the income of a period that could not be had reads "-", and can be asked for again', async () => {
   const route = '/promote/settleDetail/settleDetail?timeIndex=4'
   const platform = await openApp({ route, user: 1004 })
