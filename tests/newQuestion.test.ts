@@ -58,6 +58,16 @@ test('a search that could not be had counts nobody, not 0', async () => {
   expect(seen()).not.toContain('全部用户0人')
 })
 
+test.each([
+  ['/pages/user/user', '/api/user/my', 1003, /-余额-优惠券-积分-收藏-足迹/],
+  ['/promote/withdrawal/index/index', '/api/rrLogs/profit', 1004, /可提现金额 -/],
+])('%s says of nothing that could not be had that it is 0', async (route, path, user, reads) => {
+  const platform = createPlatform()
+  fault(platform, { path, kind: 'fail' })
+  await openApp({ route, user, platform })
+  await sees(reads)
+})
+
 test('levels that could not be had promise nothing, not even that there is nothing', async () => {
   const platform = createPlatform()
   fault(platform, { path: '/api/levelStrategy/userLevelList', kind: 'fail' })
