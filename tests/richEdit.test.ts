@@ -27,3 +27,12 @@ test('the editor hands back what nobody changed, then the pictures that were put
   expect(contents.isPublic).toBe(true)
   expect(contents.html.match(/upload\/[\w-]+\.png/g)).toHaveLength(2)
 })
+
+test('what is typed before the editor is there stays', async () => {
+  const changed = vi.fn<(html: string) => void>()
+  await draw(() => h(RichEdit, { html: '<p>春茶</p>', onChange: changed }))
+  screen.getByRole('textbox').textContent = '上新了'
+  await vi.waitFor(() => expect(changed).toHaveBeenCalled())
+  expect(screen.getByRole('textbox').textContent).toContain('春茶')
+  expect(changed.mock.lastCall![0]).toContain('上新了')
+})
