@@ -12,7 +12,7 @@ import {
   setStorage,
   uploadFile,
 } from '@/utils/request'
-import { connect, fault, openApp, routes, signIn, toast } from './support/app'
+import { connect, fault, hasStarted, openApp, routes, signIn, toast } from './support/app'
 
 const HOME = 'pages/index/index'
 const SIGN_IN = 'login/applogin/index'
@@ -110,6 +110,7 @@ test('calls that wait for a token share one, which never replaces that of a user
 
 test('calls refused together open one sign-in page, a late refusal signs out nobody', async () => {
   const platform = await openApp({ user: 1001 })
+  await hasStarted(platform)
   setStorage('app_permission', '["app.btn"]')
   platform.rows(tokens).length = 0
   fault(platform, { path: '/api/user/save', kind: 'slow', ms: 50 })
@@ -134,6 +135,7 @@ test('a visitor whose token has ended gets a new one, unasked, also while the ap
 
 test('an upload that is refused leads to the sign-in page, one that fails says so', async () => {
   const platform = await openApp({ user: 1001 })
+  await hasStarted(platform)
   fault(platform, { path: '/api/upload', kind: 'fail', times: 1 })
   await uploadFile('/api/upload', 'data:image/png;base64,AAAA')
   expect(toast()).toBe('文件上传失败')
@@ -144,6 +146,7 @@ test('an upload that is refused leads to the sign-in page, one that fails says s
 
 test('under the sharing tenant only a lapse after an accepted call opens the sign-in page', async () => {
   const platform = await openApp({ user: 1001 })
+  await hasStarted(platform)
   const lapse = () => {
     platform.rows(tokens).length = 0
     return getRequestShared('/api/config')

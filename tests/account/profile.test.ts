@@ -1,7 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { people, tokens } from '@server/people'
-import type { Platform } from '@server/platform'
 import { addresses } from '@server/tables/account/addresses'
 import { companies } from '@server/tables/account/companies'
 import { pushSwitches } from '@server/tables/account/pushSwitches'
@@ -12,6 +11,7 @@ import {
   answer,
   connect,
   fault,
+  hasStarted,
   openApp,
   route,
   routes,
@@ -89,10 +89,6 @@ describe('the profile', () => {
     expect(platform.rows(people).some(({ id }) => id === 1001)).toBe(false)
   })
 })
-
-/** What the app asks for a moment after its start would find the sign-in ended, and say so first. */
-const hasStarted = (platform: Platform) =>
-  vi.waitFor(() => expect(platform.calls.map(({ path }) => path)).toContain('/api/customTab/page'))
 
 test.each([
   ['退出登录', '退出成功', 'pages/user/user'],

@@ -19,7 +19,7 @@ import { openScanner } from '@/kit/scanner'
 import { clearStored } from '@/kit/storage'
 import { openPlaceChooser } from '@/composables/placeChooser'
 import { setStorage } from '@/utils/request'
-import { forgetVisitorTokens } from '@/utils/request/road'
+import { forgetSharing, forgetVisitorTokens } from '@/utils/request/road'
 import './media'
 import { endTimers } from './timers'
 
@@ -264,6 +264,10 @@ export async function scan(text: string): Promise<void> {
 
 export const fault = (platform: Platform, of: Fault) => platform.faults.push(of)
 
+/** What the app asks for a moment after its start would find a sign-in ended that a test ends. */
+export const hasStarted = (platform: Platform) =>
+  vi.waitFor(() => expect(platform.calls.map(({ path }) => path)).toContain('/api/customTab/page'))
+
 /** Closes the app; what it has stored stays on the phone. */
 export async function closeApp(): Promise<void> {
   const app = running
@@ -282,6 +286,7 @@ export async function closeApp(): Promise<void> {
   resetMessaging()
   forgetAhead()
   forgetVisitorTokens()
+  forgetSharing()
   forgetConfig()
   Object.assign(appState, JSON.parse(stateOfRun))
   unknownPaths.push(...(app?.platform.unknownPaths.splice(0) ?? []))

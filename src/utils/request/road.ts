@@ -259,6 +259,7 @@ export const p = <T = unknown>(path: string, loading: Loading = false) =>
 
 /** Set by every accepted answer; a rejected token opens the sign-in page only when it is set. */
 let maySignIn = false
+export const forgetSharing = (): void => void (maySignIn = false)
 
 async function sharing<T>(
   method: Method,
