@@ -74,6 +74,7 @@ async function askQuestion(): Promise<boolean> {
 }
 
 let lastBack = -Infinity
+export const forgetLastBack = (): void => void (lastBack = -Infinity)
 
 /** What the back button of a bar does. The second of two fast taps means no other page. */
 export async function backByUser(): Promise<void> {

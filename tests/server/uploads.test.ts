@@ -29,6 +29,8 @@ test('an uploaded film is served as it was, whole or in parts', async () => {
 })
 
 test('the records, which are saved after every call, grow by no file', async () => {
+  // The first call wakes records that it has nothing to do with.
+  await upload(new Uint8Array(1), 'video/mp4')
   const before = JSON.stringify(platform.state()).length
   await upload(new Uint8Array(1_000_000), 'video/mp4')
   expect(JSON.stringify(platform.state()).length - before).toBeLessThan(1000)

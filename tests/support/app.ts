@@ -13,6 +13,7 @@ import { setAudioSpeed, stopAudio } from '@/kit/audioPlayer'
 import { logOutOfChat } from '@/kit/chatClient'
 import { currentPages, reLaunch, stack, stackVersion, tabPages, topPage } from '@/kit/pages'
 import { dialogs, modals } from '@/kit/dialogs'
+import { forgetLastBack } from '@/kit/leaving'
 import { resetMessaging } from '@/kit/messaging'
 import { forgetAhead } from '@/kit/network'
 import { openScanner } from '@/kit/scanner'
@@ -285,6 +286,7 @@ export async function closeApp(): Promise<void> {
   setAudioSpeed(1)
   resetMessaging()
   forgetAhead()
+  forgetLastBack()
   forgetVisitorTokens()
   forgetSharing()
   forgetConfig()
