@@ -153,7 +153,9 @@ function uploadsTo(platform: Platform) {
     }
   }
 }
-const isWaiting = () => !!document.querySelector('.page-frame:not(.covered) .page-waiting')
+/** Where the page on top is drawn. One that was just closed stays for a moment more. */
+const frame = () => topPage()?.scroller?.closest<HTMLElement>('.page-frame')
+const isWaiting = () => !!frame()?.querySelector('.page-waiting')
 
 /** Waits until the page is drawn and no call is under way. */
 export async function settled(): Promise<void> {
@@ -167,11 +169,9 @@ export async function settled(): Promise<void> {
 
 /** The page that the user sees. */
 export function screen() {
-  const page = topPage()
-  const frames = [...document.querySelectorAll<HTMLElement>('.page-frame:not(.covered)')]
-  const frame = frames.findLast((element) => element.dataset.route === page?.route)
-  if (!frame) throw new Error(`no page is drawn, ${page?.route} is on top`)
-  return within(frame)
+  const drawn = frame()
+  if (!drawn) throw new Error(`no page is drawn, ${route()} is on top`)
+  return within(drawn)
 }
 
 export const route = () => topPage()?.route
@@ -213,10 +213,7 @@ export async function type(label: string | RegExp, text: string): Promise<void> 
 }
 
 /** All that the page reads now, blanks folded. */
-export const seen = () =>
-  (document.querySelector(`.page-frame:not(.covered)[data-route="${route()}"]`)?.textContent ?? '')
-    .replace(/\s+/g, ' ')
-    .trim()
+export const seen = () => (frame()?.textContent ?? '').replace(/\s+/g, ' ').trim()
 
 /** Waits until the page reads this. */
 export const sees = (text: string | RegExp) =>
