@@ -9,7 +9,7 @@ import { balanceOf, changeWallet, offlineBalances } from '@server/tables/loyalty
 import { orders } from '@server/tables/order/orders'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
-import { loseAnswer, openApp, picture, platform, troubles } from './support'
+import { loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
 
 const LIN = 1001
 const SU = 1003
@@ -17,7 +17,7 @@ const CHEN = 1004
 
 /** A phone in somebody's hand. */
 function handle(page: Page) {
-  const screen = page.locator('.page-frame:not(.covered)')
+  const screen = topPage(page)
   const press = (name: string | RegExp) => screen.getByRole('button', { name }).last().tap()
   return {
     page,

@@ -7,11 +7,10 @@ import { reservations } from '@server/tables/clinic/reservations'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
 import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
-import { openApp, picture, platform } from './support'
+import { openApp, picture, platform, topPage } from './support'
 
-const top = (page: Page) => page.locator('.page-frame:not(.covered)').last()
 const press = (page: Page, name: string | RegExp) =>
-  top(page).getByRole('button', { name }).last().tap()
+  topPage(page).getByRole('button', { name }).last().tap()
 const answer = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).last().tap()
 
@@ -78,7 +77,7 @@ test('a massage: paid once, refused, booked anew, served; then a visit to the de
   await confirm()
   const pay = page.frameLocator('iframe').getByRole('button', { name: /支付/ }).first()
   await pay.waitFor()
-  await top(page).evaluate((frame) =>
+  await topPage(page).evaluate((frame) =>
     Promise.all(frame.getAnimations().map(({ finished }) => finished)),
   )
   await pay.tap()

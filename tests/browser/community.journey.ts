@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { comments } from '@server/tables/community/comments'
 import { posts } from '@server/tables/community/posts'
-import { openApp, picture, platform } from './support'
+import { openApp, picture, platform, topPage } from './support'
 
 test('a post is written with a topic and a place; a neighbour finds it, comments and collects it', async () => {
   const page = await openApp({ path: '/pages/interactive/index', signedInAs: 1001 })
-  const top = page.locator('.page-frame:not(.covered)').last()
+  const top = topPage(page)
   await page.getByText('发布', { exact: true }).tap()
   await top.getByRole('textbox', { name: '请输入内容' }).pressSequentially('阳台的番茄红了')
   await page.getByText('话题', { exact: true }).tap()

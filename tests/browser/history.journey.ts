@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { openApp } from './support'
+import { test } from 'vitest'
+import { expectRoute, openApp } from './support'
 
 const ADDRESS = '/mine/address/address'
 const FORM = '/mine/addAddress/addAddress'
@@ -43,5 +43,5 @@ test("the browser's back and forward, a pasted address and hasty taps find their
   await form.getByLabel('首页').waitFor()
   await phone.evaluate(() => (location.hash = '#/no/such/page'))
   await form.waitFor({ state: 'detached' })
-  expect(phone.url()).toMatch(/#\/pages\/index\/index$/)
+  await expectRoute(phone, 'pages/index/index')
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp, picture } from './support'
+import { expectRoute, openApp, picture } from './support'
 
 test('a visitor sees the goods, signs in to become a partner, and is back on the home tab', async () => {
   const page = await openApp()
@@ -13,7 +13,7 @@ test('a visitor sees the goods, signs in to become a partner, and is back on the
   await page.getByRole('button', { name: '登录', exact: true }).tap()
 
   await page.getByText('手机验证登录').waitFor({ state: 'detached' })
-  expect(page.url()).toMatch(/#\/pages\/index\/index$/)
+  await expectRoute(page, 'pages/index/index')
 })
 
 test('an article opens from the home tab and by its address; back leads to the same place', async () => {

@@ -5,14 +5,13 @@ import { courseOrders, makeCode } from '@server/tables/course/lessonAccess'
 import { entries } from '@server/tables/course/lessons'
 import { collections } from '@server/tables/loyalty/collections'
 import { play } from '../support/backstage'
-import { loseAnswer, openApp, picture, platform, troubles } from './support'
+import { loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
 
-const top = (page: Page) => page.locator('.page-frame:not(.covered)').last()
 const press = (page: Page, name: string | RegExp) =>
-  top(page).getByRole('button', { name }).last().tap()
+  topPage(page).getByRole('button', { name }).last().tap()
 const answer = (page: Page, name: string) =>
   page.locator('.messaging-sheet').getByRole('button', { name }).tap()
-const sees = (page: Page, text: string | RegExp) => top(page).getByText(text).last().waitFor()
+const sees = (page: Page, text: string | RegExp) => topPage(page).getByText(text).last().waitFor()
 const follow = (page: Page, route: string) =>
   page.evaluate((hash) => (location.hash = hash), `#${route}`)
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { occupations } from '@server/tables/store/occupations'
-import { drawName, openApp, picture, platform } from './support'
+import { drawName, expectRoute, openApp, picture, platform, topPage } from './support'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
@@ -24,8 +24,8 @@ test('a customer finds a store, looks where it is and buys there from now on', a
   await page.getByLabel('返回').last().tap()
   await page.getByText('青屿茶事·西溪店').last().tap()
   await page.getByText('我知道了').tap()
-  await page.locator('.page-frame:not(.covered)').getByText('青屿茶事·西溪店').first().waitFor()
-  expect(page.url()).toContain('pages/shop/index')
+  await topPage(page).getByText('青屿茶事·西溪店').first().waitFor()
+  await expectRoute(page, 'pages/shop/index')
 })
 
 test('a merchant applies to join, is approved, and signs the entry contract', async () => {

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
-import { openApp, picture, platform } from './support'
+import { openApp, picture, platform, topPage } from './support'
 
 test('from the purchase to the refund: given up, paid, shipped, received, rated, partly refunded, cancelled', async () => {
   const page = await openApp({ path: '/product/detail/detail?id=2001', signedInAs: 1001 })
-  const screen = page.locator('.page-frame:not(.covered)')
+  const screen = topPage(page)
   const button = (name: string | RegExp) => screen.getByRole('button', { name, exact: true })
   const press = (name: string | RegExp) => button(name).last().tap()
   const confirm = () => page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()

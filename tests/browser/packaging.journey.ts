@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { addresses } from '@server/tables/account/addresses'
 import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
-import { drawName, openApp, picture, platform } from './support'
+import { drawName, openApp, picture, platform, topPage } from './support'
 
 const BUYER = 1003
 const MAKER = 1005
@@ -10,7 +10,7 @@ const MAKER = 1005
 /** What somebody does on a phone of his own. */
 async function phoneOf(user: number, path: string) {
   const page = await openApp({ path, signedInAs: user })
-  const screen = page.locator('.page-frame:not(.covered)')
+  const screen = topPage(page)
   const tap = (name: string | RegExp, place = 0) =>
     screen.getByRole('button', { name, exact: true }).nth(place).tap()
   return {

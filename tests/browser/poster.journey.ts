@@ -2,13 +2,13 @@ import { expect, test } from 'vitest'
 import { referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
 import { behaviours } from '@server/tables/material/behaviour'
-import { openApp, picture, platform } from './support'
+import { openApp, picture, platform, topPage } from './support'
 
 const POSTER = '/material/poster/index?code=hb2781&rootCode=poster'
 
 test('a poster goes out with its sender, and whoever scans it stands before his tea', async () => {
   const seller = await openApp({ path: POSTER, signedInAs: 1004 })
-  const top = seller.locator('.page-frame:not(.covered)')
+  const top = topPage(seller)
   const tap = (name: string) => top.getByRole('button', { name }).first().tap()
   await tap('更换文案')
   await top.getByLabel('昵称').fill('陈立的茶桌')

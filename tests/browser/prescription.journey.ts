@@ -4,13 +4,12 @@ import { relatives } from '@server/tables/account/relatives'
 import { chatMessages } from '@server/tables/chat'
 import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
-import { openApp, picture, platform, troubles } from './support'
+import { openApp, picture, platform, topPage, troubles } from './support'
 
 const CUSTOMER = 1001
 
-const top = (page: Page) => page.locator('.page-frame:not(.covered)').last()
 const press = (page: Page, name: string) =>
-  top(page).getByRole('button', { name, exact: true }).last().tap()
+  topPage(page).getByRole('button', { name, exact: true }).last().tap()
 const inDialog = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true }).tap()
 

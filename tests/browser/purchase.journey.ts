@@ -4,12 +4,10 @@ import { pointsOf } from '@server/tables/loyalty/points'
 import { balanceOf } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
-import { loseAnswer, openApp, picture, platform, troubles } from './support'
+import { loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
 
-/** The page that is on top, however long the former one takes to slide away. */
-const top = (page: Page) => page.locator('.page-frame:not(.covered)').last()
 const press = (page: Page, name: string | RegExp) =>
-  top(page).getByRole('button', { name }).last().tap()
+  topPage(page).getByRole('button', { name }).last().tap()
 
 /** Follows a link inside the running app. */
 const follow = (page: Page, route: string) =>
@@ -45,7 +43,7 @@ const cashier = (page: Page) => page.frameLocator('iframe')
 async function atCashier(page: Page, name: string) {
   const button = cashier(page).getByRole('button', { name })
   await button.waitFor()
-  await top(page).evaluate((frame) =>
+  await topPage(page).evaluate((frame) =>
     Promise.all(frame.getAnimations().map(({ finished }) => finished)),
   )
   await button.tap()

@@ -4,7 +4,7 @@ import { balanceOf } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
 import { products } from '@server/tables/product/products'
 import { play } from '../support/backstage'
-import { openApp, picture, platform } from './support'
+import { openApp, picture, platform, topPage } from './support'
 
 const KEEPER = 1002
 const BUYER = 1003
@@ -12,7 +12,7 @@ const BUYER = 1003
 test('a day at the counter: two parcels, a pick-up, 25 yuan from a pay code, and a product off and on the shelf', async () => {
   const order = platform.rows(orders).find(({ id }) => id === 5009)!
   const page = await openApp({ path: '/merchant/index', signedInAs: KEEPER })
-  const screen = page.locator('.page-frame:not(.covered)')
+  const screen = topPage(page)
   const press = (name: string | RegExp) =>
     screen.getByRole('button', { name, exact: true }).first().tap()
   const go = (route: string) => page.evaluate((to) => (location.hash = to), `#${route}`)

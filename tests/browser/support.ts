@@ -1,4 +1,4 @@
-import { inject, type TestContext } from 'vitest'
+import { expect, inject, type TestContext } from 'vitest'
 import type { Locator, Page } from 'playwright-core'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
@@ -63,15 +63,25 @@ export async function openApp(opening: Opening = {}): Promise<Page> {
   return page
 }
 
+const OTHER_PAGES = ['.page-frame.covered', '.page-frame.page-leave-active']
+
+/** The page on top; one that was just closed still slides away over it. */
+export const topPage = (page: Page): Locator =>
+  page.locator(`.page-frame:not(${OTHER_PAGES.join()})`)
+
 /** The page below stays in the document: what is looked for by its words is what the user sees. */
 function seeingTopPage(page: Page): Page {
-  const uncovered = page.locator(':not(.page-frame.covered *)')
+  const uncovered = page.locator(`:not(${OTHER_PAGES.map((other) => `${other} *`).join()})`)
   for (const way of ['getByText', 'getByLabel', 'getByRole', 'getByPlaceholder'] as const) {
     const find = page[way].bind(page) as (...words: unknown[]) => Locator
     page[way] = (...words: unknown[]) => find(...words).and(uncovered)
   }
   return page
 }
+
+/** The address follows a moment after the page that it names. */
+export const expectRoute = (page: Page, route: string) =>
+  expect.poll(() => page.url(), { timeout: 15_000 }).toContain(`#/${route}`)
 
 /** Draws a name as a finger would. */
 export async function drawName(page: Page) {

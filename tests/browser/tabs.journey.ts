@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { openApp, picture } from './support'
+import { test } from 'vitest'
+import { expectRoute, openApp, picture, topPage } from './support'
 
 /** What each tab and hub shows once it has loaded, to a visitor and to somebody who keeps stores. */
 const tabs = [
@@ -20,7 +20,7 @@ test.each([
 ])('$who finds every tab and hub filled', async ({ who, signedInAs }) => {
   const page = await openApp({ signedInAs })
   const isFilled = async (text: RegExp) => {
-    await page.locator('.page-frame:not(.covered)').getByText(text).first().waitFor()
+    await topPage(page).getByText(text).first().waitFor()
     await page.waitForFunction(() => !document.querySelector('.spinner, .page-waiting'))
   }
   for (const [name, title, text] of tabs) {
@@ -33,5 +33,5 @@ test.each([
     await page.evaluate((route) => (location.hash = route), `#/pages/${hub}/index`)
     await isFilled(text)
   }
-  expect(page.url()).toContain(all.at(-1)![0])
+  await expectRoute(page, `pages/${all.at(-1)![0]}/index`)
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp, picture } from './support'
+import { expectRoute, openApp, picture } from './support'
 
 test('a web module knows its user, opens pages of the app and is there again afterwards', async () => {
   const page = await openApp({ signedInAs: 1001 })
@@ -18,7 +18,7 @@ test('a web module knows its user, opens pages of the app and is there again aft
   await page.getByText('林建国').waitFor()
   await page.goBack()
   await page.getByText('林建国').waitFor({ state: 'detached' })
-  expect(page.url()).toContain('#/pages/webView/webView')
+  await expectRoute(page, 'pages/webView/webView')
 
   await frame.getByText('分享这篇文章').click()
   await page.getByText('微信好友').waitFor()
@@ -46,6 +46,6 @@ test('what was opened within a web page does not stand in the way back to the ap
   await page.getByLabel('返回').last().click()
   await page.getByRole('heading', { name: 'first' }).waitFor()
   await page.goBack()
-  await page.waitForURL(/#\/pages\/index\/index$/)
+  await expectRoute(page, 'pages/index/index')
   expect(await page.getByText('品牌商入驻').isVisible()).toBe(true)
 })
