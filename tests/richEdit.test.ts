@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/dom'
+import { fireEvent, screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
@@ -28,11 +28,18 @@ test('the editor hands back what nobody changed, then the pictures that were put
   expect(contents.html.match(/upload\/[\w-]+\.png/g)).toHaveLength(2)
 })
 
-test('what is typed before the editor is there stays', async () => {
+test('whoever types before the editor is there types on', async () => {
   const changed = vi.fn<(html: string) => void>()
   await draw(() => h(RichEdit, { html: '<p>春茶</p>', onChange: changed }))
-  screen.getByRole('textbox').textContent = '上新了'
+  const area = screen.getByRole('textbox')
+  area.focus()
+  fireEvent.compositionStart(area)
+  area.textContent = 'shang'
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(area.textContent).toBe('shang')
+  area.textContent = '上'
+  fireEvent.compositionEnd(area)
   await vi.waitFor(() => expect(changed).toHaveBeenCalled())
-  expect(screen.getByRole('textbox').textContent).toContain('春茶')
-  expect(changed.mock.lastCall![0]).toContain('上新了')
+  await userEvent.keyboard('新了')
+  expect(area.textContent).toBe('春茶上新了')
 })
