@@ -5,6 +5,7 @@ import { chooses, picture } from '../support/files'
 import { describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { people } from '@server/people'
+import { earningsOf } from '@server/steps/promotion/books'
 import { withdrawable } from '@server/steps/promotion/withdrawals'
 import { referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
@@ -162,6 +163,26 @@ describe('money on its way out', () => {
     expect(toast()).toBe('您的提现申请已受理，请等待平台打款')
     expect(platform.rows(withdrawals).at(-1)).toMatchObject({ storeId: 12, state: 1 })
   })
+})
+
+test('the income of a period begins and ends with its days', async () => {
+  const platform = createPlatform()
+  const days = [0, 1, 6, 7, 29, 30]
+  const earned = earningsOf(platform, 1004)
+  for (const [place, { order }] of earned.entries())
+    order.createDate = platform.daysAgo(days[place] ?? 400)
+  await openApp({ route: '/promote/settleDetail/settleDetail', user: 1004, platform })
+  let chosen = '全部'
+  const shown = async (period: string) => {
+    await tap(chosen)
+    await tap(period)
+    chosen = period
+    return days.filter((day) => seen().includes(platform.daysAgo(day).slice(0, 10)))
+  }
+  expect(await shown('今天')).toEqual([0])
+  expect(await shown('昨天')).toEqual([1])
+  expect(await shown('近7天')).toEqual([0, 1, 6])
+  expect(await shown('近30天')).toEqual([0, 1, 6, 7, 29])
 })
 
 test('a promoter notes what he knows of a customer of his', async () => {

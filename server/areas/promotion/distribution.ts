@@ -1,6 +1,7 @@
 import { same } from '@/rules/loose'
 import { getUserFrom } from '@/rules/member/codes'
 import { cents, yuan } from '@/rules/money'
+import { daysOf, isWithin, type Period } from '@/rules/periods'
 import { readFields, text } from '../../fields'
 import { people, personOf } from '../../people'
 import { area, type Call } from '../../platform'
@@ -23,12 +24,13 @@ import { choiceOf } from '../../lines'
 
 const VISIT = 4
 
-/** Days back, by what the pages call them. */
-const since = (call: Call): string => {
-  const days = { 0: 0, '-1': 1, '-7': 6, '-30': 29, 1: new Date(call.now).getDate() - 1 }
-  const type = call.text('timeType')
-  if (!type) return ''
-  return call.daysAgo(choiceOf(days, type) ?? 0).slice(0, 10)
+/** By what the pages call them. */
+const periods: Record<string, Period> = {
+  0: 'today',
+  '-1': 'yesterday',
+  '-7': 'last7',
+  '-30': 'last30',
+  1: 'month',
 }
 
 const paidOf = ({ order }: Earning) => cents(order.money)
@@ -156,12 +158,14 @@ export default area(({ get, post, platform }) => {
     }
   }
   const asked = (call: Call, all: Earning[] = earningsOf(call, call.user.id)) => {
-    const [type, state, from] = [call.number('type'), call.number('state'), since(call)]
+    const [type, state] = [call.number('type'), call.number('state')]
+    const period = choiceOf(periods, call.text('timeType'))
+    const [first, last] = period ? daysOf(period, call.now) : []
     return all.filter(
       (each) =>
         (!type || each.type === type) &&
         (!state || each.state === state) &&
-        each.order.createDate >= from,
+        isWithin(each.order.createDate, first, last),
     )
   }
   for (const path of ['distributionOrderList', 'income'])
