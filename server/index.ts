@@ -55,6 +55,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
     post: (path, handle) => platform.serve('POST', path, handle),
     put: (path, handle) => platform.serve('PUT', path, handle),
     once: (path, handle) => paths.post(path, isDoneOnce(handle)),
+    getOnce: (path, handle) => paths.get(path, isDoneOnce(handle)),
     putOnce: (path, handle) => paths.put(path, isDoneOnce(handle)),
     createOnce: (path, handle) => {
       const create = isDoneOnce(handle)

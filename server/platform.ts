@@ -300,6 +300,8 @@ export interface Paths {
   put: (path: string, handle: Handler) => void
   /** A POST that creates, books or toggles something: it is done once, however often it comes. */
   once: (path: string, handle: Handler) => void
+  /** The same of a GET, which `utils/request/lostCalls` names. */
+  getOnce: (path: string, handle: Handler) => void
   /** The same of a PUT. */
   putOnce: (path: string, handle: Handler) => void
   /** The same of a POST that also changes the record that `id` or `code` names: values that are set count as they come. */

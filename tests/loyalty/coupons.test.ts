@@ -49,7 +49,7 @@ test('the coupon centre shows what there is; a section that does not come stays 
   expect([route(), topPage()!.query]).toEqual(['product/couponList/index', { couponType: '7' }])
 })
 
-test('a code becomes coupons once', async () => {
+test('a code becomes coupons once, and says so though its first answer was lost', async () => {
   const platform = await openApp({ route: '/product/exchange/index', user: 1001 })
   const count = () => platform.rows(takenCoupons).filter(({ uid }) => uid === 1001).length
   const before = count()
@@ -64,6 +64,9 @@ test('a code becomes coupons once', async () => {
     '兑换码不正确',
     '您已经使用过这个兑换码',
   ])
+  fault(platform, { path: '/api/v3/coupon/exchange', kind: 'lost', times: 1 })
+  await exchange('Spring2023')
+  await vi.waitFor(() => expect(toast()).toBe('网络不给力，请稍后重试'))
   expect([await exchange('Spring2023'), count()]).toEqual(['兑换成功', before + 2])
   await vi.waitFor(() => expect(route()).toBe('mine/coupons/coupons'))
 })

@@ -60,7 +60,7 @@ const heldBy = ({ rows, number }: Call): TakenCoupon =>
   rows(takenCoupons).find(({ id, giftId }) => [id, giftId].includes(number('id'))) ??
   refuse('优惠券不存在')
 
-export default area(({ get, once, platform }) => {
+export default area(({ get, getOnce, once, platform }) => {
   get('/api/coupon/user', (call) => {
     const held = call.own(takenCoupons).toReversed()
     return call.page(
@@ -111,7 +111,7 @@ export default area(({ get, once, platform }) => {
     title: '可以兑换的优惠券码',
     rows: ({ rows }) => rows(exchangeCodes).map(({ code }) => ({ text: code, steps: {} })),
   })
-  get('/api/v3/coupon/exchange', (call) => {
+  getOnce('/api/v3/coupon/exchange', (call) => {
     const { rows, user, text } = call
     const found = rows(exchangeCodes).find(({ code }) => code === text('code'))
     if (!found) refuse('兑换码不正确')

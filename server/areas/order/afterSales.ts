@@ -30,7 +30,7 @@ const piecesOf = (text: unknown): Piece[] =>
     })),
   )
 
-export default area(({ get, once, putOnce, platform }) => {
+export default area(({ get, getOnce, once, putOnce, platform }) => {
   platform.roles.push(refundRole)
 
   get('/api/orderRefund/refundReason', () => reasons)
@@ -102,7 +102,7 @@ export default area(({ get, once, putOnce, platform }) => {
     })
   })
 
-  get('/api/orderRefund/cancel', (call) => {
+  getOnce('/api/orderRefund/cancel', (call) => {
     const request = find(call, 'refundId')
     const state = Number(request.refundState)
     if (state === S.refused || state >= S.failed) refuse('退款已处理，不能取消')

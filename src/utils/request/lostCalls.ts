@@ -1,7 +1,13 @@
 import { randomText } from '@/kit/random'
+import type { Asked } from './wire'
 
 /** So long the platform keeps what it has answered. */
 const TEN_MINUTES = 600_000
+
+/** Asked by GET, and yet they change something: the platform serves them with `getOnce`. */
+const changing = ['/api/v3/coupon/exchange', '/api/orderRefund/cancel']
+export const changesSomething = ({ method, path }: Asked): boolean =>
+  method !== 'GET' || changing.includes(path)
 
 const lost = new Map<string, { callId: string; since: number }>()
 

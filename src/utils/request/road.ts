@@ -2,7 +2,7 @@ import { showLoading, showToast } from '@/kit/dialogs'
 import { send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
 import { topPage, type Page } from '@/kit/pages'
 import { environment, public as settings } from './environment'
-import { callIdOf } from './lostCalls'
+import { callIdOf, changesSomething } from './lostCalls'
 import { failure, NO_ANSWER, open, type Reply } from './reply'
 import { currentUser, isRejected, redirectIndex, signInEnds, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
@@ -157,7 +157,7 @@ interface Call extends Asked {
 
 async function exchange<T>(call: Call, token: string): Promise<Reply<T>> {
   const request = requestOf(call, token)
-  if (call.method === 'GET') return opened(await sendRequest(request))
+  if (!changesSomething(call)) return opened(await sendRequest(request))
   const { callId, keep } = callIdOf(JSON.stringify([who(), request.address, request.body]))
   const mark = `${request.address.includes('?') ? '&' : '?'}callId=${callId}`
   const reply = opened<T>(await sendRequest({ ...request, address: request.address + mark }))
