@@ -212,11 +212,17 @@ test('the bank of a card is read from its photo', async () => {
   await vi.waitFor(() => expect(topPage()!.data.bankCode).toBe('01020000'))
 })
 
-test('only who works for the company reads how its departments do', async () => {
-  const path = '/api/v3/distribution/commission/teamAchievementList'
-  expect(await ask(1001).get(path)).toEqual([])
-  expect(await ask(1005).get(path)).toHaveLength(3)
-})
+test.each(['team', 'person'])(
+  'only who works for the company reads how its %s results are, others why not',
+  async (page) => {
+    const route = `/promote/performance/${page}/index`
+    await openApp({ route, user: 1001 })
+    await sees('您还没有商家身份')
+    expect(seen()).not.toMatch(/暂无业绩|重试/)
+    await openApp({ route, user: 1005 })
+    await sees('较上月增长')
+  },
+)
 
 test('a withdrawal in the ledger has no number', async () => {
   const platform = createPlatform()

@@ -50,7 +50,7 @@ function sorted<Row>(
 
 /** Figures of others go to whoever manages the stores that sold. */
 function ofHisStores(call: Call, days = asked(call)): KeptOrder[] {
-  const stores = call.user && isStaff(call) ? askedStores(call) : []
+  const stores = askedStores(call)
   return soldIn(call, ...days).filter(({ merchantId }) => stores.includes(merchantId))
 }
 
@@ -169,9 +169,9 @@ export default area(({ get }) => {
       return { isTotal, name, deptId, money, estimate, bl: growth(call, isIts) }
     }
     const wanted = call.number('deptId')
-    const own = isStaff(call) ? departments.filter(({ id }) => !wanted || id === wanted) : []
+    const own = departments.filter(({ id }) => !wanted || id === wanted)
     const rows = own.map(({ id, name }) => row(0, name, id))
-    const total = wanted || !own.length ? [] : [row(1, '全部部门', undefined)]
+    const total = wanted ? [] : [row(1, '全部部门', undefined)]
     const list = sorted(call, rows, [({ money }) => money, ({ estimate }) => estimate])
     return call.page([...total, ...list]).map((each) => ({
       ...each,
