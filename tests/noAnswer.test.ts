@@ -1,6 +1,19 @@
 import { expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
+import type { Platform } from '@server/platform'
 import { reLaunch, topPage } from '@/kit/pages'
-import { connect, cutOff, openApp, seen, sees, settled, tap, toast, type } from './support/app'
+import {
+  connect,
+  cutOff,
+  fault,
+  openApp,
+  seen,
+  sees,
+  settled,
+  tap,
+  toast,
+  type,
+} from './support/app'
 
 /** What a tap has sent and gets no answer for, the user hears of; what a page reads stays silent. */
 const TOLD = '网络不给力，请稍后重试'
@@ -65,4 +78,54 @@ test('a coupon that could not be given away says so', async () => {
   cutOff()
   await tap('赠送')
   expect(toast()).toBe(TOLD)
+})
+
+/** Whatever is read holds nothing, only who somebody is and what he may do is known. */
+function answerNothing(platform: Platform, data: unknown) {
+  const paths = platform.servedNames.filter((name) =>
+    /^GET (?!.*(merchant|permission)$)/i.test(name),
+  )
+  platform.faults.length = 0
+  for (const name of paths) fault(platform, { path: name.slice(4), kind: 'answer', data })
+}
+
+test.each([
+  ['pages/index/index', '进入Morvane商城'],
+  ['pages/shop/index', '暂无内容'],
+  ['pages/product/index', '暂无商品'],
+  ['pages/user/user', '我的订单'],
+  ['pages/service/index', '暂无商品'],
+  ['pages/course/index', '养生学堂暂无内容'],
+  ['pages/interactive/index', '暂无动态发布'],
+  ['pages/empowerment/index', '贡献流量'],
+  ['product/index/index', '暂无内容'],
+  ['course/index/index', '暂无内容'],
+  ['merchant/index', '您还没有门店'],
+  ['merchant/expressList/index', '没有要发货的商品'],
+  ['match/form/index', '没有找到相关内容'],
+])('%s is never blank where the server has nothing', async (route, text) => {
+  const platform = await openApp({ route: '/mine/feedback/feedback', user: 1005 })
+  for (const data of [null, []]) {
+    answerNothing(platform, data)
+    reLaunch(`/${route}`)
+    await sees(text)
+  }
+})
+
+test('a business that gives somebody no rights still lets him open its pages', async () => {
+  const platform = createPlatform()
+  for (const path of ['/manage/v3/app/permission', '/manage/v3/app/authPermission'])
+    fault(platform, { path, kind: 'answer', data: null })
+  await openApp({ platform, route: '/team/index/index', user: 1004 })
+  await sees('企业通讯录')
+})
+
+test('a learning hub without an answer can be asked again', async () => {
+  const platform = await openApp({ route: '/mine/feedback/feedback' })
+  cutOff()
+  reLaunch('/pages/course/index')
+  await sees('养生学堂没有加载出来')
+  connect(platform)
+  await tap('重试')
+  await sees('视频课程')
 })

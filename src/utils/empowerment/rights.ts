@@ -39,7 +39,7 @@ export async function getRights(): Promise<boolean> {
   const asker = isAuth()
   const ask = async (key: string, path: string) => {
     const reply = await getRequest<string[] | null>(path, { client: 6 })
-    if (reply.ok && reply.data && asker === isAuth()) setStorage(key, JSON.stringify(reply.data))
+    if (reply.ok && asker === isAuth()) setStorage(key, JSON.stringify(reply.data ?? []))
   }
   await Promise.all([
     ask('app_permission', '/manage/v3/app/permission'),
