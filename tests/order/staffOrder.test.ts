@@ -4,6 +4,7 @@ import { createPlatform } from '@server/index'
 import { people } from '@server/people'
 import type { Platform } from '@server/platform'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
+import { memberships } from '@server/tables/member/memberships'
 import { orders } from '@server/tables/order/orders'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
 import { navigateTo, topPage } from '@/kit/pages'
@@ -58,7 +59,9 @@ async function openOrder({
 }
 
 test('staff order for a customer, who pays by the code; nothing of the staff member’s is used', async () => {
-  const platform = await openOrder()
+  const platform = createPlatform()
+  platform.rows(memberships).find(({ uid }) => uid === STAFF)!.expireTime = platform.daysAgo(-9)
+  await openOrder({ platform })
   await sees('林小满 13800000001')
   await sees('文三路 90 号')
   expect(seen()).not.toContain('优惠券')
@@ -108,16 +111,18 @@ test('a store that got lost is asked for again by the button', async () => {
   expect(order(platform).merchantId).toBe(11)
 })
 
-test('staff find the customer by his phone; the next order starts without him', async () => {
+test('staff find the customer by his phone, who pays his own price; the next order starts without him', async () => {
   const platform = await openOrder({ customer: null })
   await tap(/选择顾客/)
   await type('输入顾客的姓名或手机号', '0003')
   await tap('查找')
   await tap(/^苏雨晴/)
   await sees(/苏雨晴 ?13800000003/)
+  await sees('实付： ￥238.00')
   await tap('生成付款码')
   await sees('请出示此码，让顾客扫码付款')
-  expect(order(platform)).toMatchObject({ uid: 1003, orderType: 13, address: '' })
+  const made = { uid: 1003, orderType: 13, address: '', payMoney: '238.00' }
+  expect(order(platform)).toMatchObject(made)
   expect(getStorage('vipParams')).toBe('')
 })
 

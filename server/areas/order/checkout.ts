@@ -8,7 +8,6 @@ import { buyerProblem, kindOfOrder, storeProblem } from '@/rules/order/checkout'
 import { isDeliverable } from '@/rules/order/deliverySlots'
 import { orderAmounts } from '@/rules/order/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
-import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { bookedWith } from '../../steps/clinic/bookings'
 import { settingsOf } from '../../steps/order/heldOrder'
@@ -21,10 +20,9 @@ import {
   workOut,
   addressOf,
 } from '../../steps/order/newOrder'
-import { checkPurchase } from '../../steps/order/purchases'
+import { buyerOf, checkPurchase } from '../../steps/order/purchases'
 import { refuse } from '../../table'
 import { offlineBalanceOf } from '../../tables/loyalty/wallet'
-import { isStaff } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orderLine, orders } from '../../tables/order/orders'
 import { purchaseRow, purchases, type KeptPurchase } from '../../tables/order/purchases'
@@ -88,14 +86,9 @@ const named = (call: Call): KeptPurchase[] => {
 
 const askedIds = ({ text }: Call) => [...new Set(text('ids').split(',').filter(Boolean))]
 
-const rowsOf = (call: Call, bought: KeptPurchase[]) => bought.map((row) => purchaseRow(row, call))
-
-/** Who pays the order and gets it: the customer that staff name, else whoever places it. */
-function buyerOf(call: Call): User {
-  const { user, rows, data } = call
-  if (!data.userId || same(data.userId, user.id)) return user
-  if (!isStaff(call)) refuse('您没有为顾客下单的权限')
-  return rows(people).find(({ id }) => same(id, data.userId)) ?? refuse('顾客不存在')
+const rowsOf = (call: Call, bought: KeptPurchase[]) => {
+  const buyer = buyerOf(call)
+  return bought.map((row) => purchaseRow(row, call, buyer))
 }
 
 /** In cents; nothing for what nobody has to bring, or from a certain amount on. */

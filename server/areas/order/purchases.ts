@@ -1,6 +1,6 @@
 import { same } from '@/rules/loose'
 import { area, type Call } from '../../platform'
-import { productOf, checkPurchase } from '../../steps/order/purchases'
+import { buyerOf, checkPurchase, productOf } from '../../steps/order/purchases'
 import { refuse } from '../../table'
 import {
   cart,
@@ -12,13 +12,14 @@ import {
 
 /** Carts: what customers mean to buy, and what they buy at once. */
 export default area(({ get, post, once }) => {
-  /** The rows named by `ids`, else those of one cart. */
+  /** The rows named by `ids`, else those of one cart, at the prices of the customer that staff name. */
   get('/api/purchase/list', (call) => {
     const ids = call.text('ids').split(',').filter(Boolean)
     const asked = ids.length
       ? call.own(purchases).filter(({ id }) => ids.includes(String(id)))
       : cart(call)
-    return asked.map((row) => purchaseRow(row, call))
+    const buyer = buyerOf(call)
+    return asked.map((row) => purchaseRow(row, call, buyer))
   })
 
   get('/api/purchase/count', piecesInCart)

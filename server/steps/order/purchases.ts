@@ -1,10 +1,13 @@
+import type { User } from '@/records/user'
 import { piecesLeft } from '@/rules/activity/activities'
-import { isOn } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { levelsNeeded } from '@/rules/member/member'
+import { people } from '../../people'
 import type { Call } from '../../platform'
 import { refuse } from '../../table'
 import { offers, running } from '../../tables/activity/activities'
 import { levels, memberships } from '../../tables/member/memberships'
+import { isStaff } from '../../tables/member/staff'
 import type { KeptPurchase } from '../../tables/order/purchases'
 import { products, sells, type ShopProduct } from '../../tables/product/products'
 import { stores } from '../../tables/store/stores'
@@ -12,6 +15,14 @@ import { saleProblem } from '../activity/sales'
 
 export const productOf = (call: Call, productId: number): ShopProduct =>
   call.rows(products).find(({ id }) => id === productId) ?? refuse('商品不存在或已下架')
+
+/** Who pays an order and gets it: the customer that staff name, else whoever places it. */
+export function buyerOf(call: Call): User {
+  const { user, rows, data } = call
+  if (!data.userId || same(data.userId, user.id)) return user
+  if (!isStaff(call)) refuse('您没有为顾客下单的权限')
+  return rows(people).find(({ id }) => same(id, data.userId)) ?? refuse('顾客不存在')
+}
 
 /** Refuses what cannot be sold: to this customer, from this store, in this quantity. */
 export function checkPurchase(call: Call, wanted: KeptPurchase): void {

@@ -63,8 +63,8 @@ export const cart = (
 export const piecesInCart = (call: Call, which?: Parameters<typeof cart>[1]): number =>
   call.visitor ? cart(call, which).reduce((sum, { quantity }) => sum + quantity, 0) : 0
 
-/** The row that the customer gets. */
-export function purchaseRow(kept: KeptPurchase, call: Call): Purchase {
+/** The row that the customer gets, at its buyer's price. */
+export function purchaseRow(kept: KeptPurchase, call: Call, buyer = call.visitor): Purchase {
   const { rows } = call
   const { id, productId, skuId, quantity, merchantId, shopId, payMethod } = kept
   const product = rows(products).find((product) => product.id === productId)!
@@ -74,7 +74,7 @@ export function purchaseRow(kept: KeptPurchase, call: Call): Purchase {
   const offer = rows(offers).find((offer) => offer.id === kept.offerId)
   const activity = offer && running(offer, call)
   const titleOf = (id?: number) => rows(stores).find((store) => store.id === id)?.title
-  const price = activity?.money ?? priced(sku, call).actualPrice
+  const price = activity?.money ?? priced(sku, call, buyer).actualPrice
   return {
     id,
     productId,

@@ -120,10 +120,10 @@ export function detailed(product: ShopProduct, call: Call): Product {
   }
 }
 
-/** What one SKU costs this customer: members pay the member price. */
-export function priced(sku: StockedSku, { rows, visitor, now }: Call) {
+/** What one SKU costs its buyer: members pay the member price. */
+export function priced(sku: StockedSku, { rows, visitor, now }: Call, buyer = visitor) {
   const { salePrice, membersPrice, marketPrice } = sku
-  const membership = rows(memberships).find(({ uid }) => uid === visitor?.id)
+  const membership = rows(memberships).find(({ uid }) => uid === buyer?.id)
   const actualPrice = isMember(membership, now) ? (membersPrice ?? salePrice) : salePrice
   return { salePrice, membersPrice, marketPrice, actualPrice }
 }

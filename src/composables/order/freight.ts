@@ -10,6 +10,8 @@ interface Goods {
   ids: string
   /** Somebody brings them. */
   isDelivered: boolean
+  /** The customer that staff order them for. */
+  userId?: number
 }
 
 /** What bringing goods to the buyer's address costs; only the quote for the latest address counts. */
@@ -22,7 +24,11 @@ export function useFreight(data: { address: Partial<Address> }, goods: () => Goo
   )
 
   const askForFreight = useLatest((addressId: number) =>
-    getRequest<Loose>('/api/purchase/freight', { ids: goods().ids, addressId }),
+    getRequest<Loose>('/api/purchase/freight', {
+      ids: goods().ids,
+      addressId,
+      userId: goods().userId,
+    }),
   )
   async function getFreightMoney(): Promise<void> {
     const { id } = data.address

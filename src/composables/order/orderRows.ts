@@ -22,8 +22,14 @@ export const rowFields = () => ({
 
 type Fields = ReturnType<typeof rowFields> & ReturnType<typeof storeFields>
 
+interface ByStaff {
+  addType?: 2
+  /** The customer that it is for, where it is somebody else's: the prices are his. */
+  userId?: () => number | undefined
+}
+
 /** The purchase rows that a page makes an order of, and what they say of it. */
-export function useOrderRows(data: Fields, { addType }: { addType?: 2 } = {}) {
+export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
   const { getRequest, postRequest } = useRequest()
   const hasFailed = ref(false)
 
@@ -50,7 +56,8 @@ export function useOrderRows(data: Fields, { addType }: { addType?: 2 } = {}) {
   /** Whether there is anything to order. */
   async function getList(): Promise<boolean> {
     const { ids } = data.query
-    const reply = await getRequest<Purchase[] | null>('/api/purchase/list', { ids, addType })
+    const asked = { ids, addType, userId: userId?.() }
+    const reply = await getRequest<Purchase[] | null>('/api/purchase/list', asked)
     data.isShowView = true
     hasFailed.value = !reply.ok
     if (!reply.ok) return false
