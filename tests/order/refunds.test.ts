@@ -10,6 +10,7 @@ import { navigateTo, topPage } from '@/kit/pages'
 import { getRequest, postRequest, putRequest } from '@/utils/request'
 import {
   answer,
+  dialog,
   fault,
   openApp,
   route,
@@ -187,6 +188,23 @@ describe('where the tenant refunds whole orders only', () => {
     expect(toast()).toBe('退款还没有完成，暂不能删除')
     await tap('查看详情')
     await sees('退款金额￥71.50')
+  })
+
+  test('what is left of a payment can still be asked for, but not once a service was used', async () => {
+    const platform = await openRefund(5023, '仅退款', wholeOnly())
+    await sees('退款金额:￥135.90')
+    await pick('退款原因', '不想要了')
+    await tap('提交申请')
+    expect(newest(platform)).toMatchObject({ orderId: 5023, refundMoney: '135.90' })
+
+    const order = platform.rows(orders).find(({ id }) => id === 5005)!
+    const [goods] = order.deliverList!
+    const [first, second] = goods!.extendDTOList
+    const service = { ...goods!, id: 1, productForm: 2, state: 4, extendDTOList: [second!] }
+    order.deliverList = [{ ...goods!, extendDTOList: [first!] }, service]
+    navigateTo('/mine/orderDet/orderDet?id=5005')
+    await tap('申请售后')
+    expect(dialog()?.content).toBe('当前已完成，如有售后问题，请咨询客服')
   })
 
   test('goods on their way are better refused at the door', async () => {

@@ -51,7 +51,6 @@ export default area(({ get, getOnce, once, putOnce, platform }) => {
     const isByLine = isOn(settingsOf(call).is_open_multiple_refund)
     const pieces = isByLine ? piecesOf(data.jsonStr) : undefined
     if (pieces && !pieces.length) refuse('请您选择退款商品')
-    if (!pieces && isCardUsed(order)) refuse('服务已使用，不能申请售后')
     const amounts = workOut(platform, kept, pieces)
     const goods = isByLine ? amounts.refundPayMoney : amounts.refundMoney
     if (cents(goods) !== cents(data.refundMoney)) refuse('退款金额有变动，请返回后重新申请')

@@ -2,7 +2,7 @@ import type { AfterSale } from '@/records/afterSale'
 import type { Order, OrderLine, Shipment, ShipmentItem, Stages } from '@/records/order'
 import { readDate } from '@/rules/dates'
 import { isGoods, PICKUP, wayName } from '@/rules/delivery'
-import { same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { isVoid, refundStates } from '@/rules/order/afterSale'
 import { isPartlyPaid, orderStates as S, restOf } from '@/rules/order/order'
@@ -10,6 +10,7 @@ import { refundable, wholePayment } from '@/rules/order/refund'
 import { isWithStore } from '@/rules/order/storeOrder'
 import { dateText, type Platform } from '../../platform'
 import { groupOf } from '../../tables/activity/groups'
+import { configuration } from '../../tables/config'
 import { afterSales, isWhole, type KeptAfterSale } from '../../tables/order/afterSales'
 import type { KeptOrder, KeptShipment } from '../../tables/order/keptOrder'
 import { receiptOf } from '../../tables/packaging/transfers'
@@ -115,7 +116,10 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
         ? 0
         : undefined,
   }))
-  const isOpen = deliverList?.some(({ isRefundStock }) => isRefundStock)
+  const isByLine = isOn(rows(configuration)[0]?.is_open_multiple_refund)
+  const isOpen =
+    deliverList?.some(({ isRefundStock }) => isRefundStock) &&
+    (isByLine || !isCardUsed({ deliverList }))
   return {
     ...fields,
     state,

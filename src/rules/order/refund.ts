@@ -33,14 +33,15 @@ export const openToRefund = (shipments: Shipment[] = []): (Shipment & { items: C
 
 type Refunded = Pick<Order, 'money' | 'difference' | 'orderRefundList' | 'deliverList'>
 
-/** What is left of an order's money for refunds. */
-export const remainder = (order: Refunded): number =>
+/** What has gone back already, or is about to. */
+const goneBack = (order: Pick<Order, 'orderRefundList' | 'deliverList'>): number =>
   requestsOf(order)
     .filter((request) => !isVoid(request))
-    .reduce(
-      (left, { refundMoney }) => left - cents(refundMoney),
-      cents(order.money) - cents(order.difference),
-    )
+    .reduce((sum, { refundMoney }) => sum + cents(refundMoney), 0)
+
+/** What is left of an order's money for refunds. */
+export const remainder = (order: Refunded): number =>
+  cents(order.money) - cents(order.difference) - goneBack(order)
 
 /**
  * What the chosen pieces come to. A coupon was taken off the whole order: it is held back as soon as
@@ -63,11 +64,13 @@ export function refundAmount(
   }
 }
 
-/** The whole payment, where the tenant takes no refunds of single lines. */
-export const wholePayment = ({
-  payMoney,
-  balancePayMoney,
-}: Pick<Order, 'payMoney' | 'balancePayMoney'>): number => cents(payMoney) + cents(balancePayMoney)
+type Paid = Pick<Order, 'payMoney' | 'balancePayMoney'>
+export const wholePayment = ({ payMoney, balancePayMoney }: Paid): number =>
+  cents(payMoney) + cents(balancePayMoney)
+
+/** All that is left of the payment, where the tenant takes no refunds of single lines. */
+export const wholeRefund = (order: Paid & Parameters<typeof goneBack>[0]): number =>
+  wholePayment(order) - goneBack(order)
 
 /** The chosen pieces as a request names them, shipment by shipment. */
 export function refundGroups(chosen: Choice[]) {
