@@ -237,13 +237,32 @@ describe('what is paid bit by bit', () => {
   })
 })
 
-test('an order that can no longer be refunded leads to customer service', async () => {
-  await openOrder(5048, 1003)
+test.each([
+  ['whose deposit alone is paid', 5048, '待付款'],
+  ['that a store took off a balance', 5042, '已完成'],
+])('an order %s leads to customer service, not to a refund', async (_, id, state) => {
+  await openOrder(id, 1003)
   await tap('申请售后')
   expect(dialog()).toMatchObject({
-    content: '当前待付款，如有售后问题，请咨询客服',
+    content: `当前${state}，如有售后问题，请咨询客服`,
     confirmText: '咨询客服',
   })
+})
+
+test('other pages of orders, too, offer nothing that would be refused', async () => {
+  const platform = createPlatform()
+  Object.assign(order(platform, 5040), { state: 7, isEvaluate: 1 })
+  order(platform, 5012).deliverList![0]!.state = 1
+  await openApp({ route: '/integralshop/order/order?orderType=11', user: 1003, platform })
+  await sees(/积分\+￥/)
+  expect(seen()).not.toContain('立即评价')
+  navigateTo('/service/virtuallyDetail/index?id=5037')
+  await sees('订单编号5037')
+  expect(seen()).not.toContain('申请售后')
+  navigateTo('/mine/deliverExtend/deliverExtend?orderId=5012')
+  await tap(/商家已发货|等待商家发货|快件/)
+  await sees('物流跟踪')
+  expect(seen()).not.toContain('确认收货')
 })
 
 test('an account is opened on the platform’s own site, which alone learns for whom', async () => {
