@@ -38,8 +38,6 @@ export default defineConfig({
     sequence: { shuffle: true },
     // What waits in vain says so after ten seconds; the rest takes its time on a busy machine.
     testTimeout: 120_000,
-    // A rare race must not hold up what everybody has landed; at one's own desk it fails at once.
-    retry: process.env.CI ? 1 : 0,
     // What was made of a file for the last run serves the next one.
     experimental: { fsModuleCache: true },
   },

@@ -9,7 +9,7 @@ import { balanceOf, changeWallet, offlineBalances } from '@server/tables/loyalty
 import { orders } from '@server/tables/order/orders'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
-import { loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
+import { isTold, loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
 
 const LIN = 1001
 const SU = 1003
@@ -145,7 +145,7 @@ test('friends cut a price to its floor; specials are for those who are new', asy
   const special = '/activity/newbornDetails/newbornDetails?acid=7400&id=2301'
   await su.open(special)
   await su.press('立即购买')
-  await su.page.getByText('您不是新用户').waitFor()
+  await isTold(su.page, '您不是新用户')
 
   platform.rows(people).push({ id: 9, nickName: '新来的', mobile: '13700000009', listMerchant: [] })
   settleDown(9)

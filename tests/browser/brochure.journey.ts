@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { balanceOf } from '@server/tables/loyalty/wallet'
-import { openApp, picture, platform, troubles } from './support'
+import { isTold, openApp, picture, platform, troubles } from './support'
 
 test('on a brochure a coupon and 100 yuan come in while the form waits, also over a broken network', async () => {
   const page = await openApp({
@@ -39,10 +39,10 @@ test('on a brochure a coupon and 100 yuan come in while the form waits, also ove
   await press('充300元')
   await press('立即充值')
   await pay()
-  await page.getByText('充值结果确认中，请稍后查看余额').waitFor()
+  await isTold(page, '充值结果确认中，请稍后查看余额')
   expect(await page.getByText('充值成功').count()).toBe(0)
   await press('立即充值')
-  await page.getByText('输入的充值金额需大于0').waitFor()
+  await isTold(page, '输入的充值金额需大于0')
   await page.unroute(checks)
   troubles.length = 0
 

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { codes } from '@server/tables/codes'
 import { cards } from '@server/tables/material/cards'
-import { loseAnswer, openApp, picture, platform, troubles } from './support'
+import { isTold, loseAnswer, openApp, picture, platform, troubles } from './support'
 
 const owners = () => platform.rows(cards).filter(({ userId }) => userId === 1002)
 const gallery = () => owners()[0]!.pictures!.split(',')
@@ -54,7 +54,7 @@ test('a store keeper makes his card, and a customer keeps him among her contacts
   const saving = keeper.waitForEvent('download')
   await keeper.getByText('保存图片').tap()
   await (await saving).saveAs('tests/browser/pictures/card poster.png')
-  await keeper.getByText('图片保存成功').waitFor()
+  await isTold(keeper, '图片保存成功')
 
   const { page, key } = platform.rows(codes).at(-1)!
   const customer = await openApp({ path: `/${page}?scene=${key}`, signedInAs: 1001 })

@@ -1,13 +1,12 @@
 import { expect, test } from 'vitest'
-import { openApp, picture } from './support'
+import { isTold, openApp, picture } from './support'
 
 test('a customer walks through the mall from top to bottom and takes a coupon on the way', async () => {
   const page = await openApp({ path: '/pages/shop/index', signedInAs: 1003 })
   await page.getByText('整点秒杀').waitFor()
   await picture(page, 'mall')
-  // The message may be gone before a busy machine has ended the tap.
-  const isTold = page.getByText('领取成功').waitFor()
-  await Promise.all([isTold, page.getByRole('button', { name: '立即领取' }).first().tap()])
+  await page.getByRole('button', { name: '立即领取' }).first().tap()
+  await isTold(page, '领取成功')
 
   for (const title of ['店长推荐', '搭着买更省', '附近门店', '读一读'])
     await page.getByRole('heading', { name: title }).scrollIntoViewIfNeeded()

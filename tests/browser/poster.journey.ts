@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
 import { behaviours } from '@server/tables/material/behaviour'
-import { openApp, picture, platform, topPage } from './support'
+import { isTold, openApp, picture, platform, topPage } from './support'
 
 const POSTER = '/material/poster/index?code=hb2781&rootCode=poster'
 
@@ -25,7 +25,7 @@ test('a poster goes out with its sender, and whoever scans it stands before his 
   await seller.getByAltText('海报').waitFor()
   await picture(seller, 'poster to send')
   await seller.getByText('保存图片').tap()
-  await seller.getByText('图片保存成功').waitFor()
+  await isTold(seller, '图片保存成功')
 
   const { key, page, scene } = platform.rows(codes).at(-1)!
   const { parentCode } = JSON.parse(scene)

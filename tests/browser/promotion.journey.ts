@@ -3,7 +3,7 @@ import { people } from '@server/people'
 import { earningsOf } from '@server/steps/promotion/books'
 import { withdrawals } from '@server/tables/promotion/withdrawals'
 import { play } from '../support/backstage'
-import { openApp, picture, platform } from './support'
+import { isTold, openApp, picture, platform } from './support'
 
 test('a customer becomes a promoter; another takes out what he has earned', async () => {
   const page = await openApp({ path: '/promote/info/info', signedInAs: 1001 })
@@ -24,7 +24,7 @@ test('a customer becomes a promoter; another takes out what he has earned', asyn
   await promoter.getByPlaceholder('输入提现金额').fill('20')
   await picture(promoter, 'withdrawal')
   await promoter.getByRole('button', { name: '提现', exact: true }).tap()
-  await promoter.getByText('您的提现申请已受理').waitFor()
+  await isTold(promoter, '您的提现申请已受理')
   play(platform, '陈立 提现', '打款')
   expect(platform.rows(withdrawals).at(-1)).toMatchObject({ state: 2, money: 20_00 })
   await promoter.getByText('累计提现').last().tap()

@@ -4,7 +4,7 @@ import { pointsOf } from '@server/tables/loyalty/points'
 import { balanceOf } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
-import { loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
+import { isTold, loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
 
 const press = (page: Page, name: string | RegExp) =>
   topPage(page).getByRole('button', { name }).last().tap()
@@ -63,7 +63,7 @@ test('a new visitor fills his cart from two stores, pays one order and gives the
   await addToCart(page)
   await signIn(page, '13700000001')
   await addToCart(page)
-  await page.getByText('加入购物车成功').waitFor()
+  await isTold(page, '加入购物车成功')
 
   await press(page, /领券/)
   await press(page, /新人见面礼/)
@@ -120,11 +120,11 @@ test('wherever the network breaks, one order is made and paid once', async () =>
 
   await page.context().setOffline(true)
   await submit()
-  await page.getByText('订单还没有提交').waitFor()
+  await isTold(page, '订单还没有提交')
   await page.context().setOffline(false)
   await loseAnswer(page, '/api/order/save')
   await submit()
-  await page.getByText('订单还没有提交').waitFor()
+  await isTold(page, '订单还没有提交')
   await loseAnswer(page, '/api/order/weixin/pay')
   await submit()
   await page.getByText('订单已提交，内容不能再修改，请完成支付').waitFor()

@@ -4,7 +4,7 @@ import { balanceOf } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
 import { products } from '@server/tables/product/products'
 import { play } from '../support/backstage'
-import { openApp, picture, platform, topPage } from './support'
+import { isTold, openApp, picture, platform, topPage } from './support'
 
 const KEEPER = 1002
 const BUYER = 1003
@@ -77,6 +77,6 @@ test('a day at the counter: two parcels, a pick-up, 25 yuan from a pay code, and
   await screen.getByPlaceholder('搜索商品或者商品标签').fill('当季栗子仁')
   await screen.getByPlaceholder('搜索商品或者商品标签').press('Enter')
   await screen.getByRole('switch', { name: '当季栗子仁上架' }).tap()
-  await page.getByText('下架成功').waitFor()
+  await isTold(page, '下架成功')
   await picture(page, 'own products')
 })

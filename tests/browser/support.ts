@@ -52,6 +52,7 @@ export async function openApp(opening: Opening = {}): Promise<Page> {
   const { path = '/', signedInAs, width, slow } = opening
   const stored = signedInAs === undefined ? {} : signIn(platform, served.origin, signedInAs)
   const context = await takePhone(browser, served.origin, { width, stored, still: true })
+  await context.addInitScript(noteMessages)
   context.setDefaultTimeout(15_000)
   context.on('weberror', (event) => troubles.push(String(event.error())))
   context.on('console', (message) => {
@@ -81,7 +82,30 @@ function seeingTopPage(page: Page): Page {
 
 /** The address follows a moment after the page that it names. */
 export const expectRoute = (page: Page, route: string) =>
-  expect.poll(() => page.url(), { timeout: 15_000 }).toContain(`#/${route}`)
+  expect.poll(() => page.url()).toContain(`#/${route}`)
+
+declare const messages: string[]
+
+/** In the browser: keeps what the app's messages say, since they are gone after two seconds. */
+function noteMessages() {
+  const texts: string[] = []
+  Object.assign(window, { messages: texts })
+  let shown = ''
+  const look = () => {
+    const text = document.querySelector('.notice')?.textContent.trim() ?? ''
+    if (text && text !== shown) texts.push(text)
+    shown = text
+  }
+  const all = { subtree: true, childList: true, characterData: true }
+  new MutationObserver(look).observe(document, all)
+}
+
+/** Waits until the user is told this, or was since the last message that was waited for. */
+export const isTold = (page: Page, text: string) =>
+  page.waitForFunction((words) => {
+    const place = messages.findIndex((message) => message.includes(words))
+    return place >= 0 && messages.splice(0, place + 1)
+  }, text)
 
 /** Draws a name as a finger would. */
 export async function drawName(page: Page) {
