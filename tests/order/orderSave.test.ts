@@ -176,11 +176,14 @@ test('rows of one SKU share its stock', async () => {
   expect(skus[0]!.stock).toBe(0)
 })
 
-test('an order that was called off is neither paid nor made again', async () => {
+test('an order that was called off is neither paid nor made again, and gives its coupon back', async () => {
   const platform = await openApp({ user: 1001 })
-  const saved = await save(order('6001'))
+  const saved = await save(order('6001', { couponId: 1902 }))
   const id = saved.ok ? saved.data : 0
+  const coupon = platform.rows(takenCoupons).find((taken) => taken.id === 1902)!
+  expect(coupon.orderId).toBe(id)
   await postRequest('/api/order/cancel', { id })
+  expect(coupon.orderId).toBeUndefined()
   expect([await payOrder(id), toast()]).toEqual(['unpaid', '订单已取消，请重新下单'])
   const check = await postRequest('/api/order/check', { id })
   expect(check).toMatchObject({ data: { isSuccess: false } })
