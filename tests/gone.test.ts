@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
-import { fault, openApp, screen, seen, sees } from './support/app'
+import { topPage } from '@/kit/pages'
+import { fault, openApp, screen, seen, sees, settled, toasts } from './support/app'
 
 test.each([
   ['/product/detail/detail?id=999999', '商品不存在或已下架'],
@@ -12,9 +13,14 @@ test.each([
   ['/merchant/nearbyDetails/nearbyDetails?id=999999', '门店不存在'],
   ['/team/add/add?memberId=999999', '该成员已被删除'],
   ['/auth/applyPay/index', '支付渠道不存在'],
-])('%s says what is gone, and offers nothing that cannot help', async (route, text) => {
+  ['/mine/orderDet/orderDet?id=999999', '订单不存在'],
+  ['/merchant/show?id=999999', '订单不存在'],
+  ['/office/comments/comments?commentId=999999', '评论已删除'],
+])('%s says once what is gone, and offers nothing that cannot help', async (route, text) => {
   const platform = await openApp({ route, user: 1005 })
   await sees(text)
+  await settled()
+  expect(toasts).not.toContain(text)
   expect(seen()).not.toContain('重试')
   expect(screen().queryByLabelText('转发')).toBeNull()
   expect(platform.unknownPaths).toEqual([])
@@ -25,4 +31,13 @@ test('what was refused for the moment can be asked for again', async () => {
   fault(platform, { path: '/api/match/detail', kind: 'refuse' })
   await openApp({ platform, route: '/match/activityDetail/activityDetail?id=1', user: 1001 })
   expect(seen()).toContain('重试')
+})
+
+test('what the page still shows is told why it could not be read anew', async () => {
+  const platform = await openApp({ route: '/mine/orderDet/orderDet?id=5021', user: 1001 })
+  const message = '订单不存在'
+  fault(platform, { path: '/api/order/detail', kind: 'refuse', message })
+  topPage()!.fire('show')
+  await expect.poll(() => toasts).toEqual([message])
+  expect(seen()).toContain('订单编号')
 })

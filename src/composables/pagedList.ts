@@ -56,7 +56,7 @@ export function usePagedList<Row>(
   query: () => Data = () => ({}),
   options: Options<Row> = {},
 ): PagedList<Row> {
-  const { getRequest, postRequest } = useRequest()
+  const { read } = useRequest()
   const { limit = 10, isFull = (rows) => rows.length >= limit, shape = (rows) => rows } = options
   let turn = 0
   let question = { path: '', data: {} as Data }
@@ -73,8 +73,8 @@ export function usePagedList<Row>(
     const page = Math.floor(next / limit) + 1
     const known = next % limit
     Object.assign(list, { isLoading: true, hasFailed: false })
-    const send = options.method === 'post' ? postRequest : getRequest
-    const reply = await send<ListAnswer<Row>>(question.path, { ...question.data, page, limit })
+    const asked = { ...question.data, page, limit }
+    const reply = await read<ListAnswer<Row>>(question.path, asked, options.method)
     if (mine !== turn) return
     reader.ends()
     Object.assign(list, { isLoading: false, hasFailed: !reply.ok })

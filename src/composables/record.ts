@@ -46,10 +46,9 @@ interface Options<T> {
 export function useRecord<T>(
   path: string | (() => string),
   query: () => Data = () => ({}),
-  { method = 'get', take, about }: Options<T> = {},
+  { method, take, about }: Options<T> = {},
 ) {
-  const { getRequest, postRequest } = useRequest()
-  const send = method === 'post' ? postRequest : getRequest
+  const { read } = useRequest()
   const value = ref() as Ref<T | undefined>
   const hasFailed = ref(false)
   const bar = ref<string>()
@@ -79,7 +78,7 @@ export function useRecord<T>(
       gone.value = undefined
     }
     hasFailed.value = false
-    const reply = await send<T | null>(...asked)
+    const reply = await read<T | null>(...asked, method)
     if (mine !== turn) return undefined
     reader.ends()
     gone.value = reply.ok ? undefined : goneBy(reasonOf(reply))

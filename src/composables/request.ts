@@ -1,3 +1,4 @@
+import { showToast } from '@/kit/dialogs'
 import { thisPage } from '@/kit/page'
 import * as road from '@/utils/request/road'
 
@@ -9,7 +10,17 @@ export function useRequest() {
   const page = thisPage()
   const whileOpen = <T>(answer: Promise<T>) =>
     new Promise<T>((resolve) => void answer.then((value) => page.isClosed || resolve(value)))
+  /** The page may say it itself as soon as it has the answer. */
+  const tell = (why: string) =>
+    void page.after(0, () => {
+      if (![...page.excuses].some((excuse) => excuse() === why)) showToast(why)
+    })
   return {
+    /** Asks for what stands on the page. */
+    read: <T = unknown>(path: string, data?: road.Data, method: 'get' | 'post' = 'get') => {
+      const ask = method === 'get' ? road.getRequest : road.postRequest
+      return whileOpen(ask<T>(path, data, false, page, tell))
+    },
     getRequest: <T = unknown>(path: string, data?: road.Data, loading?: road.Loading) =>
       whileOpen(road.getRequest<T>(path, data, loading, page)),
     postRequest: <T = unknown>(path: string, data?: road.Data, loading?: road.Loading) =>

@@ -46,6 +46,8 @@ export class Page {
    * the page is about isn't there.
    */
   readonly cards = shallowReactive({ share: false, shareTimeline: false, held: false })
+  /** What parts of the page say in place of what they can't show. */
+  readonly excuses = new Set<() => string | undefined>()
   /** The element that scrolls, once the page is drawn. */
   scroller?: HTMLElement
   /** The text that the user is asked before he leaves by a back button; none when empty. */

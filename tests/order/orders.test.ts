@@ -87,7 +87,6 @@ describe('my orders', () => {
   test('somebody else finds none of them', async () => {
     await openOrder(5001, 1003)
     await sees('订单不存在')
-    expect(toast()).toBe('订单不存在')
   })
 })
 

@@ -8,11 +8,11 @@ import { requestChanged, useCancelling } from './requestList'
 
 /** The phone of whoever has sent a request; empty until it is known. */
 export function useCustomerPhone(data: { id: string }) {
-  const { getRequest } = useRequest()
+  const { read } = useRequest()
   const phoneNumber = ref('')
   onLoad(async ({ id = '' }) => {
     data.id = id
-    const reply = await getRequest<string | null>('/manage/v3/morvane/customized/contacts', { id })
+    const reply = await read<string | null>('/manage/v3/morvane/customized/contacts', { id })
     if (reply.ok) phoneNumber.value = String(reply.data ?? '')
   })
   return phoneNumber

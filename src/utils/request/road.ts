@@ -113,7 +113,7 @@ export async function businessToken(): Promise<Reply<{ token: string; isNew: boo
 async function switchAccount(): Promise<Reply<string>> {
   const asker = who()
   const path = '/api/v3/switch/account'
-  const reply = await send<{ authToken?: string } | null>({ method: 'POST', path, isSilent: true })
+  const reply = await send<{ authToken?: string } | null>({ method: 'POST', path, tell: () => {} })
   if (!reply.ok && isRejected(reply.code)) return reply
   if (!reply.ok)
     return { ...failure(reply.code), bar: reply.status === 200 ? reply.message : undefined }
@@ -151,8 +151,8 @@ interface Call extends Asked {
   loading?: Loading
   /** Who asks: the mask is his. */
   page?: Page
-  /** Nobody has asked for it: a refusal is not told. */
-  isSilent?: boolean
+  /** Tells the user why it was refused; a toast unless told otherwise. */
+  tell?: (why: string) => void
 }
 
 async function exchange<T>(call: Call, token: string): Promise<Reply<T>> {
@@ -195,7 +195,7 @@ function dropToken(key: TokenKey): void {
 }
 
 async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
-  const { method, path, loading, page, isSilent } = call
+  const { method, path, loading, page, tell = showToast } = call
   const key = tokenKey(path, false)
   const person = currentUser()?.id
   const token = await tokenOf(path)
@@ -210,7 +210,7 @@ async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
   if (method === 'GET' && !person && currentUser()?.id) return send(call)
   if (reply.ok) return reply
   if (!isRejected(reply.code)) {
-    if (!isSilent) showToast(reply.message)
+    tell(reply.message)
     return endsInSilence(reply)
   }
   if (!isSecondTry && mayHaveEnded(key, token.data, person)) return send(call, true)
@@ -241,8 +241,14 @@ export async function endSignIn(path: string): Promise<'done' | 'hadEnded' | 'fa
 
 const by =
   (method: Method) =>
-  <T = unknown>(path: string, data: Data = {}, loading: Loading = false, page = topPage()) =>
-    send<T>({ method, path, data, loading, page })
+  <T = unknown>(
+    path: string,
+    data: Data = {},
+    loading: Loading = false,
+    page = topPage(),
+    tell?: Call['tell'],
+  ) =>
+    send<T>({ method, path, data, loading, page, tell })
 export const getRequest = by('GET')
 export const postRequest = by('POST')
 export const putRequest = by('PUT')
