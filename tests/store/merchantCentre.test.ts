@@ -136,7 +136,7 @@ describe('a store’s profile', () => {
 
   test('two taps save once, and touch only what the form shows', async () => {
     const platform = await openApp({ route: '/business/shop/info/index', user: KEEPER })
-    const before = structuredClone(teaHouse(platform))
+    const { lat, lng, ...before } = structuredClone(teaHouse(platform))
     await type('请输入店铺名称', ' ')
     await tap('保存')
     expect(toast()).toBe('请填写商户名称')
@@ -147,13 +147,12 @@ describe('a store’s profile', () => {
     await Promise.all([tap('保存'), tap('保存')])
     expect(toast()).toBe('保存成功')
     expect(saves(platform)).toHaveLength(1)
-    const { title, label, album, address, isGoods, editorContent } = teaHouse(platform)
-    expect({ title, label }).toEqual({ title: '青屿茶事·新店', label: '手工茶,可试饮' })
-    expect({ album, address, isGoods, editorContent }).toEqual({
-      album: before.album,
-      address: before.address,
-      isGoods: before.isGoods,
-      editorContent: before.editorContent,
+    expect(teaHouse(platform)).toMatchObject({
+      ...before,
+      title: '青屿茶事·新店',
+      label: '手工茶,可试饮',
+      lat: Number(lat),
+      lng: Number(lng),
     })
   })
 

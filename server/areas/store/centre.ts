@@ -20,21 +20,28 @@ function storeOf(call: Call, named: unknown = call.data.merchantId): KeptStore {
   return call.rows(stores).find((store) => store.id === id) ?? refuse('您没有管理的门店')
 }
 
+/** What a store's own people change as it stands; a new field has its place here and in `StoreProfile`. */
+const facts = {
+  logo: text(),
+  title: text('请填写商户名称', 60),
+  phone: text('请填写联系方式', 30),
+  weChat: text('', 60),
+  erpCode: text('', 30),
+  businessTime: text('请选择营业时间', 20),
+  isBusiness: oneOf([0, 1], '请选择营业状态'),
+  label: text(),
+}
+const factsOf = (store: KeptStore) =>
+  Object.fromEntries(Object.keys(facts).map((name) => [name, store[name as keyof typeof facts]]))
+
 /** What a store tells about itself, as its own people edit it. */
 function profileOf(call: Call, store: KeptStore) {
-  const { id, logo, title, phone, weChat, erpCode, businessTime, isBusiness, label } = store
+  const { id } = store
   const back = call.rows(returnAddresses).find(({ merchantId }) => merchantId === id)
   const { address = '', lat, lng } = store
   return {
     id,
-    logo,
-    title,
-    phone,
-    weChat,
-    erpCode,
-    businessTime,
-    isBusiness,
-    label,
+    ...factsOf(store),
     abbr: store.titleBrief,
     address: {
       ...store.area,
@@ -140,17 +147,7 @@ export default area(({ get, post, platform }) => {
 
   post('/manage/v3/morvane/merchant', (call) => {
     const store = storeOf(call, call.data.id || call.data.merchantId)
-    const { abbr, ...fields } = readFields(call, {
-      logo: text(),
-      title: text('请填写商户名称', 60),
-      abbr: text('', 30),
-      phone: text('请填写联系方式', 30),
-      weChat: text('', 60),
-      erpCode: text('', 30),
-      businessTime: text('请选择营业时间', 20),
-      isBusiness: oneOf([0, 1], '请选择营业状态'),
-      label: text(),
-    })
+    const { abbr, ...fields } = readFields(call, { ...facts, abbr: text('', 30) })
     const typed = record(call.data.address)
     const { location, ...address } = {
       ...readRecord(typed, {

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { Loose } from '@/records/loose'
 import { readJson } from '@/rules/loose'
-import { getStorage } from '@/utils/request'
+import { actingStore } from '@/utils/empowerment/stores'
 import { useRequest } from '../request'
 
 interface PayChannel {
@@ -21,11 +21,6 @@ interface Params {
   }
   attachFile?: { bankPic?: string }
 }
-
-/** The store that the business side acts for; "" for all. */
-export const actingStore = (): { merchantId: Loose } => ({
-  merchantId: getStorage<Loose>('inMerchantId') ?? '',
-})
 
 /** How far the store is with its first payment channel, and the card that its money goes to. */
 export function usePayChannel() {

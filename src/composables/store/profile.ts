@@ -1,8 +1,8 @@
 import { showToast } from '@/kit/dialogs'
 import { thisPage } from '@/kit/page'
 import type { StoreProfile } from '@/records/storeProfile'
+import { actingStore } from '@/utils/empowerment/stores'
 import { useSubmission } from '../action'
-import { actingStore } from '../promotion/payChannel'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
 

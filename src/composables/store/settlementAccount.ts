@@ -1,6 +1,6 @@
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
-import { actingStore } from '../promotion/payChannel'
+import { actingStore } from '@/utils/empowerment/stores'
 import { useRecord } from '../record'
 
 interface Channel {

@@ -1,3 +1,4 @@
+import type { Loose } from '@/records/loose'
 import type { BusinessStore } from '@/records/staff'
 import { same } from '@/rules/loose'
 import { getRequest, getStorage, isAuth, setStorage } from '../request'
@@ -33,3 +34,8 @@ export function actFor(store: BusinessStore): void {
   setStorage('merchant', store)
   setStorage('inMerchantId', store.merchantId)
 }
+
+/** The store that the user acts for, as lists and forms of staff send it; "" for all. */
+export const actingStore = (): { merchantId: Loose } => ({
+  merchantId: getStorage<Loose>('inMerchantId') ?? '',
+})
