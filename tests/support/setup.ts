@@ -1,7 +1,7 @@
 import { Blob, File } from 'node:buffer'
 import { configure } from '@testing-library/dom'
 import { afterEach } from 'vitest'
-import { putBack } from './app'
+import { putBack, seen } from './app'
 // It comes late, when a short test may be over.
 import '../../src/components/base/signs'
 
@@ -9,7 +9,11 @@ import '../../src/components/base/signs'
 const { constructor: FormData } = await new Response(new URLSearchParams()).formData()
 Object.assign(globalThis, { Blob, File, FormData })
 
-configure({ asyncUtilTimeout: 10_000 })
+configure({
+  asyncUtilTimeout: 10_000,
+  // What the page reads says more than its markup.
+  getElementError: (message) => new Error(`${message}\n${seen()}`),
+})
 
 // What jsdom lacks of a browser.
 Element.prototype.scrollTo ??= () => {}
