@@ -12,7 +12,7 @@ import { acting, askedStores, managedStores } from '../../tables/member/staff'
 import {
   businessRecord,
   managedProduct,
-  ownerOf,
+  storeOfProduct,
   productRow,
   saveProduct,
   setSkus,
@@ -71,7 +71,7 @@ export default area(({ get, post, createOnce, platform }) => {
 
   const managed = (call: Call, named?: unknown): ShopProduct[] => {
     const asked = askedStores(call, named)
-    return call.rows(products).filter((product) => asked.includes(ownerOf(call, product)))
+    return call.rows(products).filter((product) => asked.includes(storeOfProduct(call, product)))
   }
   const page = (call: Call, found: ShopProduct[]) => ({
     list: call.page(found).map(productRow),

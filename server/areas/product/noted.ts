@@ -1,6 +1,6 @@
 import { isOn } from '@/rules/loose'
 import { area, type Call } from '../../platform'
-import { favourites, footprints, type Noted } from '../../tables/product/favourites'
+import { favourites, footprints, type Noted } from '../../tables/product/noted'
 import { offered, products } from '../../tables/product/products'
 
 /** The caller's marks on products, the newest first; of a product that is gone nothing is left. */

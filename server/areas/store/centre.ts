@@ -4,7 +4,7 @@ import { oneOf, readFields, readRecord, text } from '../../fields'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
-import { ownerOf } from '../../steps/product/business'
+import { storeOfProduct } from '../../steps/product/business'
 import { products } from '../../tables/product/products'
 import { contracts } from '../../tables/store/contracts'
 import { occupations } from '../../tables/store/occupations'
@@ -84,7 +84,7 @@ export default area(({ get, post, platform }) => {
     const { id, organizationType, title, logo, erpCode } = store
     const productNum = call
       .rows(products)
-      .filter((product) => isOn(product.state) && ownerOf(call, product) === id).length
+      .filter((product) => isOn(product.state) && storeOfProduct(call, product) === id).length
     return { id, organizationType, title, logo, erpCode, productNum }
   })
 

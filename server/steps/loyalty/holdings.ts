@@ -5,7 +5,7 @@ import { stateOfTaken, takenCoupons } from '../../tables/loyalty/coupons'
 import { pointsOf } from '../../tables/loyalty/points'
 import { balanceOf, changeWallet, recharges, type Recharge } from '../../tables/loyalty/wallet'
 import { payable } from '../../tables/order/payments'
-import { favourites, footprints } from '../../tables/product/favourites'
+import { favourites, footprints } from '../../tables/product/noted'
 
 /** What a customer holds, in numbers. */
 export function holdings(call: Call, user: User) {

@@ -30,14 +30,16 @@ import { findWindow, windowsOf } from '../../tables/product/windows'
 /** Products as the business that sells them keeps them. */
 
 /** What belongs to no merchant is the platform's own. */
-export const ownerOf = ({ rows }: Pick<Platform, 'rows'>, { merchantId }: ShopProduct): number =>
-  Number(merchantId ?? rows(stores).find(({ isDefault }) => isOn(isDefault))!.id)
+export const storeOfProduct = (
+  { rows }: Pick<Platform, 'rows'>,
+  { merchantId }: ShopProduct,
+): number => Number(merchantId ?? rows(stores).find(({ isDefault }) => isOn(isDefault))!.id)
 
 /** A product of a store that the caller manages. */
 export function managedProduct(call: Call, id: unknown = call.data.id): ShopProduct {
   const stores = askedStores(call, undefined)
   const product = call.rows(products).find((each) => same(each.id, id as Loose))
-  return product && stores.includes(ownerOf(call, product)) ? product : refuse('商品不存在')
+  return product && stores.includes(storeOfProduct(call, product)) ? product : refuse('商品不存在')
 }
 
 /** Customers know the values of a kind by its id alone; its name stands beside them. */
@@ -81,10 +83,12 @@ export function businessRecord(call: Call, product: ShopProduct): BusinessProduc
     categoryList: rows(categories)
       .filter(({ id }) => filed.includes(id))
       .map(({ id, title }) => ({ id, name: title })),
-    merchantCategoryList: windowsOf(call, product, ownerOf(call, product)).map(({ id, name }) => ({
-      id,
-      name,
-    })),
+    merchantCategoryList: windowsOf(call, product, storeOfProduct(call, product)).map(
+      ({ id, name }) => ({
+        id,
+        name,
+      }),
+    ),
     isTimely: product.isTimely ?? 0,
     deliverWay: product.deliverWay ?? '[]',
     freightId: product.freightId,

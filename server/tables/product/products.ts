@@ -14,7 +14,7 @@ import type { Call } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 import { memberships } from '../member/memberships'
 import { commissionFor, inSmallShop } from '../promotion/shopGoods'
-import { favourites } from './favourites'
+import { favourites } from './noted'
 import { suppliers } from './suppliers'
 
 /** A SKU as the platform keeps it; what it costs depends on who asks. */

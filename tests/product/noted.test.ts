@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { reminders } from '@server/tables/activity/activities'
-import { favourites, footprints } from '@server/tables/product/favourites'
+import { favourites, footprints } from '@server/tables/product/noted'
 import { products } from '@server/tables/product/products'
 import { navigateBack, topPage } from '@/kit/pages'
 import { openApp, route, seen, sees, settled, tap } from '../support/app'
