@@ -1,6 +1,7 @@
 import { callsRest } from '@/kit/network'
 import type { PageRow } from '@/kit/pageRow'
 import type { Page } from '@/kit/pages'
+import { goneBy } from '@/rules/gone'
 import { getStorage, isLogins, signInEnds } from '@/utils/request'
 import { readArrival } from './arrival'
 import { askAhead } from './firstCalls'
@@ -15,22 +16,28 @@ const pageList = () => import('./pageList')
 
 const fetched = new Set<string>()
 
-/** The file of a page, once the page may begin. */
-export async function loadPage({ route, row, query }: Page): Promise<PageFile> {
+/** The file of a page, once the page may begin; or why it is not for this user, who fills in no form in vain. */
+export async function loadPage({ route, row, query }: Page): Promise<PageFile | { bar: string }> {
   fetched.add(route)
   askAhead(route, query, getStorage('AUTH_TOKEN'))
   const fetching = route === HOME ? home! : (await pageList()).fetchPage(route)!
-  const [file] = await Promise.all([fetching, settleRole(row.business)])
+  const [file, bar] = await Promise.all([fetching, settleRole(row)])
+  if (bar) return { bar }
   await readArrival(query, file.default.codePlaces)
   void fetchAhead(file.leadsTo ?? [])
   return file
 }
 
-/** Who acts for a business is settled before its page asks for anything; nobody's visitor signs in first. */
-async function settleRole(business: PageRow['business']): Promise<void> {
-  if (!business || (!isLogins(business === 'only') && !(await signInEnds()))) return
-  const { enterBusiness } = await import('@/utils/empowerment/rights')
-  if (!(await enterBusiness())) throw new Error('the business could not be asked')
+/**
+ * Who acts for a business is settled before its page asks for anything; nobody's visitor signs in first.
+ * Answers why the page is not for him.
+ */
+async function settleRole({ business, right }: PageRow): Promise<string | undefined> {
+  if (!business || (!isLogins(business === 'only') && !(await signInEnds()))) return undefined
+  const { enterBusiness, hasAppAuthPermissions } = await import('@/utils/empowerment/rights')
+  const bar = await enterBusiness()
+  if (bar) return business === 'only' ? goneBy(bar) : undefined
+  return right && !hasAppAuthPermissions(right) ? '您没有权限' : undefined
 }
 
 /** Fetches the files of the next pages one by one, while no page waits for an answer. */

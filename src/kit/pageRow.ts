@@ -15,9 +15,12 @@ export interface PageRow {
   keyboardPans?: true
   /**
    * The page acts for a business: for whom, for which store and with which rights is known before it
-   * asks for anything. "only" staff have a use for it, or others "also".
+   * asks for anything. "only" staff have a use for it, and anybody else reads so in its place, or
+   * others "also".
    */
   business?: 'only' | 'also'
+  /** Without this right in the business nobody has a use for the page. */
+  right?: string
   /** The page wears the tenant's colours. */
   themed?: true
 }

@@ -16,7 +16,9 @@ test.each([
   ['/member/index/index', 1001, '您还没有商家身份'],
   ['/member/list/list', 1001, '您还没有商家身份'],
   ['/team/index/index', 1001, '您还没有商家身份'],
-  ['/merchant/index', 1001, '您还没有门店'],
+  ['/team/createDepartment/createDepartment', 1002, '您没有权限'],
+  ['/team/add/add?isAdd=1', 1002, '您没有权限'],
+  ['/auth/payment/index', 1001, '您没有管理的门店'],
 ])('%s tells %i why there is nothing, and offers no second try', async (route, user, text) => {
   await openApp({ route, user, platform })
   await sees(text)
@@ -39,4 +41,23 @@ test.each([
     return screen().queryAllByText(button).length + screen().queryAllByLabelText(button).length > 0
   }
   expect([await has(1005), await has(user)]).toEqual([true, false])
+})
+
+test.each([
+  'team/createDepartment/createDepartment',
+  'businessProduct/addProduct/addProduct',
+  'businessProduct/editSort/editSort',
+  'business/shop/content/index',
+  'material/pressFirst/index',
+  'material/talkEdit/index',
+  'material/circleCreate/index',
+  'material/pagesCreate/index',
+  'auth/settleForm/index',
+  'auth/wxinfo/wxinfo',
+])('a customer types nothing in vain on %s', async (route) => {
+  await openApp({ route: `/${route}`, user: 1001, platform })
+  await sees('您还没有商家身份')
+  expect(screen().queryAllByRole('textbox')).toEqual([])
+  expect(screen().queryByText(/保存|创建|完成|提交|下一步/)).toBeNull()
+  expect(screen().queryAllByLabelText(/返回|首页/)).toHaveLength(1)
 })

@@ -176,7 +176,7 @@ test('scenes are changed on their own; a stranger has none and reads nothing', a
   expect(filed().merchantSettlement).toEqual(merchantSettlement)
 
   await openApp({ route: '/auth/paymentSet/index', user: 1001, platform })
-  await sees('暂未进行结算账户认证')
+  await sees('您没有管理的门店')
   await openApp({ ...start, query: { settlementId: 8501 }, user: 1001, platform })
   await sees('点击上传营业执照')
   expect(seen()).not.toContain('周启明')

@@ -73,7 +73,10 @@ const settlementFields = {
 export default area(({ get, post, platform }) => {
   get('/api/v3/merchant/settlement/industryList', () => merchantIndustries)
 
-  get('/api/v3/merchant/settlement/info', (call) => applicationOf(call, call.data.id) ?? null)
+  get('/api/v3/merchant/settlement/info', (call) => {
+    if (!firstKept(call, call.user)) refuse('您没有管理的门店')
+    return applicationOf(call, call.data.id)
+  })
 
   get('/api/v3/merchant/settlement/auditStatus', (call) => {
     const { picStatus, picAuditDesc } = applicationOf(call, call.data.id)?.merchantSettlement ?? {}

@@ -57,14 +57,15 @@ export async function getRole(): Promise<boolean> {
 
 /**
  * Lets the user act for his business, for his store and with his rights, whatever page he starts on.
- * Answers false when that could not be had; who has no business goes on without.
+ * Answers why he has none, in the server's words, and throws when that could not be asked.
  */
-export async function enterBusiness(): Promise<boolean> {
+export async function enterBusiness(): Promise<string | undefined> {
   const token = await businessToken()
-  if (!token.ok && isRejected(token.code)) return (await signInEnds()) ? enterBusiness() : true
-  if (!token.ok) return !!token.bar
+  if (!token.ok && isRejected(token.code)) return (await signInEnds()) ? enterBusiness() : undefined
+  if (!token.ok && token.bar) return token.bar
   const isKnown = ['app_permission', 'app_authPermission', 'merchantList'].every(getStorage)
-  return (isKnown && !token.data.isNew) || getRole()
+  if (token.ok && ((isKnown && !token.data.isNew) || (await getRole()))) return undefined
+  throw new Error('the business could not be asked')
 }
 
 export const currentStaff = (): BusinessUser | undefined =>
