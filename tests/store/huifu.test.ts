@@ -178,6 +178,5 @@ test('scenes are changed on their own; a stranger has none and reads nothing', a
   await openApp({ route: '/auth/paymentSet/index', user: 1001, platform })
   await sees('您没有管理的门店')
   await openApp({ ...start, query: { settlementId: 8501 }, user: 1001, platform })
-  await sees('点击上传营业执照')
-  expect(seen()).not.toContain('周启明')
+  await sees('您没有管理的门店')
 })
