@@ -33,6 +33,15 @@ test('what was refused for the moment can be asked for again', async () => {
   expect(seen()).toContain('重试')
 })
 
+test('what else a page asks about a record that is gone says nothing before the page does', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/order/detail', kind: 'slow', ms: 50 })
+  await openApp({ platform, route: '/mine/orderDet/orderDet?id=999999', user: 1001 })
+  await sees('订单不存在')
+  await new Promise((resolve) => setTimeout(resolve, 150))
+  expect(toasts).toEqual([])
+})
+
 test('what the page still shows is told why it could not be read anew', async () => {
   const platform = await openApp({ route: '/mine/orderDet/orderDet?id=5021', user: 1001 })
   const message = '订单不存在'

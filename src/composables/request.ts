@@ -10,10 +10,13 @@ export function useRequest() {
   const page = thisPage()
   const whileOpen = <T>(answer: Promise<T>) =>
     new Promise<T>((resolve) => void answer.then((value) => page.isClosed || resolve(value)))
-  /** The page may say it itself as soon as it has the answer. */
-  const tell = (why: string) =>
-    void page.after(0, () => {
-      if (![...page.excuses].some((excuse) => excuse() === why)) showToast(why)
+  /** The page may say it itself as soon as it has the answer, or that to another of its questions. */
+  const tell = (why: string, wait = 0): void =>
+    void page.after(wait, () => {
+      const excuses = [...page.excuses].map((excuse) => excuse())
+      if (excuses.includes(why)) return
+      if (excuses.includes('')) tell(why, 100)
+      else showToast(why)
     })
   return {
     /** Asks for what stands on the page. */
