@@ -76,8 +76,7 @@ test('a manager finds a customer, and what he changes shows on her phone', async
 
 test('everybody sees what his place allows, and a visitor is ignored and brought back', async () => {
   const stranger = await openApp({ path: `/member/detail/detail?id=${HER}`, signedInAs: 1001 })
-  // A toast says so, too, for a while.
-  await stranger.getByText('您还没有商家身份').first().waitFor()
+  await stranger.getByText('您还没有商家身份').waitFor()
   expect(await stranger.getByText('苏雨晴').count()).toBe(0)
 
   const keeper = await openApp({ path: '/member/detail/detail?id=1101', signedInAs: 1002 })
