@@ -5,7 +5,7 @@ import { createPlatform } from '@server/index'
 import { articles } from '@server/tables/course/articles'
 import { topPage } from '@/kit/pages'
 import { getStorage } from '@/utils/request'
-import { openApp, seen, sees, settled, tap, toast, type } from '../support/app'
+import { openApp, seen, sees, settled, tap, tapTwice, toast, type } from '../support/app'
 
 test('the help centre lists fifteen questions at a time and opens their answers', async () => {
   const platform = createPlatform()
@@ -59,8 +59,7 @@ test('feedback is sent once it is complete, then the form is empty again', async
     expect(toast()).toBe(refusal)
     await step()
   }
-  await tap('立即反馈')
-  await tap('立即反馈')
+  await tapTwice('立即反馈')
   expect(platform.rows(feedback).map(({ uid, text }) => [uid, text])).toEqual([
     [1001, '字再大一点'],
   ])

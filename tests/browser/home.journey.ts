@@ -31,7 +31,7 @@ test('an article opens from the home tab and by its address; back leads to the s
 
   await article.getByLabel('返回').tap()
   await article.waitFor({ state: 'detached' })
-  expect(await card.boundingBox()).toEqual(place)
+  await expect.poll(() => card.boundingBox()).toEqual(place)
 
   await page.goForward()
   await article.getByRole('heading', { name: title }).waitFor()

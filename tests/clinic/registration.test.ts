@@ -26,6 +26,7 @@ import {
   sees,
   settled,
   tap,
+  tapTwice,
   toast,
   type,
 } from '../support/app'
@@ -62,8 +63,7 @@ test('a number for one’s mother is taken once, paid later, and given back for 
   const left = await chooseTomorrow()
   comeBack()
   await sees(/预约患者.*王秀兰.*预约科室中医内科.*14:00~15:00.*许知微.*半夏养生.*￥50/)
-  await tap('立即预约')
-  await tap('立即预约')
+  await tapTwice('立即预约')
   await consent('放弃支付')
   await vi.waitFor(() => expect(route()).toBe('outpatient/detail/index'))
   expect(mine()).toMatchObject([

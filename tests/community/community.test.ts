@@ -17,6 +17,7 @@ import {
   sees,
   settled,
   tap,
+  tapTwice,
   toast,
   type,
 } from '../support/app'
@@ -60,8 +61,7 @@ describe('a post and its comments', () => {
     await type('输入的内容', '只说一遍')
     expectOutcome('subscription', 'accepted')
     fault(platform, { path: '/api/v3/fabulous/save', kind: 'slow', ms: 30, times: 1 })
-    await tap('提交')
-    await tap('提交')
+    await tapTwice('提交')
     await vi.waitFor(() => expect(toast()).toBe('评论成功'), 3000)
     expect(platform.rows(comments).filter(({ content }) => content === '只说一遍')).toHaveLength(1)
   })
@@ -121,8 +121,7 @@ describe('writing', () => {
     await tap(/^杭州人民广场/)
     await sees('杭州人民广场')
     expectOutcome('subscription', 'refused')
-    await tap('发布帖子')
-    await tap('发布帖子')
+    await tapTwice('发布帖子')
     await vi.waitFor(() => expect(route()).toBe('pages/interactive/index'), 4000)
     await sees('春天的第一张桌布')
 

@@ -7,15 +7,16 @@ import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import type { HeldCoupon } from '@/records/coupon'
 import {
-  fault,
   answer,
   consent,
+  fault,
   openApp,
   route,
   seen,
   sees,
   settled,
   tap,
+  tapTwice,
   toast,
 } from '../support/app'
 import { ask } from '../server/client'
@@ -115,8 +116,7 @@ describe('a draw', () => {
     const platform = await openApp({ route: '/lottery/index/index', user: 1001 })
     platform.rows(draws)[0]!.frequency = 1
     navigateTo('/lottery/index/index?id=3401')
-    await tap('参与抽奖')
-    await tap('参与抽奖')
+    await tapTwice('参与抽奖')
     const own = () => platform.rows(joins).filter(({ uid }) => uid === 1001)
     await vi.waitFor(() => expect(own()).toHaveLength(1), 5000)
     await settled()

@@ -16,6 +16,7 @@ import {
   sees,
   settled,
   tap,
+  tapTwice,
   toast,
   type,
 } from '../support/app'
@@ -74,8 +75,7 @@ describe('the wallet', () => {
     await tap('确认激活')
     expect(toast()).toBe('激活失败')
     await type('输入充值卡密码', card!.password)
-    await tap('确认激活')
-    await tap('确认激活')
+    await tapTwice('确认激活')
     expect(toast()).toBe('充值成功！')
     expect(Number(balanceOf(platform, 1001))).toBe(before + 50)
   })

@@ -17,6 +17,7 @@ import {
   sees,
   signIn,
   tap,
+  tapTwice,
   toast,
   type,
 } from '../support/app'
@@ -36,8 +37,7 @@ test('whoever has no card makes one, once, from what is known of him', async () 
   expect(toast()).toBe('请选择职位')
   await tap('门店店长')
   await tap('确定')
-  await tap('确认创建')
-  await tap('确认创建')
+  await tapTwice('确认创建')
   expect(toast()).toBe('名片创建成功')
   expect(platform.rows(cards).filter(({ userId }) => userId === 1002)).toMatchObject([
     {

@@ -15,6 +15,7 @@ import {
   seen,
   sees,
   tap,
+  tapTwice,
   toast,
   type,
 } from '../support/app'
@@ -88,8 +89,7 @@ test('a maker prices line by line, adds a mould and a plan, and sends one quotat
   expect(dialog()?.content).toBe('定制产品暂未报价，确定生成报价单？')
   await answer('confirm')
   expect([route(), request.state]).toEqual(['order/priceSheet/index', 1])
-  await tap('确认生成报价单')
-  await tap('确认生成报价单')
+  await tapTwice('确认生成报价单')
   await answer('confirm')
   expect(routes()).toEqual(['order/packageDetailManage/index', 'order/priceSuccess/index'])
   const { amount, forms } = JSON.parse(request.content!) as Quotation

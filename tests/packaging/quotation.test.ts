@@ -13,6 +13,7 @@ import {
   seen,
   sees,
   tap,
+  tapTwice,
   toast,
 } from '../support/app'
 
@@ -95,8 +96,7 @@ test('a buyer accepts the price that he has seen; one that has changed is shown 
   request.content = former
   await answer('confirm')
   expect([request.state, toast()]).toEqual([2, '报价有更新，请确认新的报价'])
-  await tap('接受报价')
-  await tap('接受报价')
+  await tapTwice('接受报价')
   await answer('confirm')
   expect([request.state, toast()]).toEqual([3, '已接受报价'])
   await sees('正在为您准备电子合同')

@@ -15,6 +15,7 @@ import {
   settled,
   signIn,
   tap,
+  tapTwice,
   toast,
   type,
 } from '../support/app'
@@ -108,8 +109,7 @@ test('a buyer describes his boxes, looks at something else, and sends one reques
   await tap('提交定制需求，获取报价')
   await answer('confirm')
   expect(route()).toBe('order/packagePreview/index')
-  await tap('提交定制需求，获取报价')
-  await tap('提交定制需求，获取报价')
+  await tapTwice('提交定制需求，获取报价')
   await answer('confirm')
   expect(platform.rows(packagingRequests)).toHaveLength(before + 1)
   expect(platform.rows(packagingRequests).at(-1)).toMatchObject({

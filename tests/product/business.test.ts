@@ -19,6 +19,7 @@ import {
   sees,
   settled,
   tap,
+  tapTwice,
   toast,
   type,
 } from '../support/app'
@@ -127,7 +128,7 @@ test('a new tea is entered with its weights, approved once, and sold at its pric
   fault(platform, { path: '/manage/v3/product', kind: 'fail', times: 1 })
   await tap('保存')
   expect(route()).toBe('businessProduct/addProduct/addProduct')
-  await Promise.all([tap('保存'), tap('保存')])
+  await tapTwice('保存')
   await sees('等待审核中')
   expect(platform.rows(products)).toHaveLength(count + 1)
   const tea = platform.rows(products).find(({ title }) => title === '雨前狮峰')!

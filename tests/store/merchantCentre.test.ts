@@ -24,6 +24,7 @@ import {
   seen,
   sees,
   tap,
+  tapTwice,
   toast,
   type,
 } from '../support/app'
@@ -144,7 +145,7 @@ describe('a store’s profile', () => {
     await tap('标签', 0)
     await type('请输入标签,可换行添加多个', '手工茶，\n\n可试饮')
     await tap('确定')
-    await Promise.all([tap('保存'), tap('保存')])
+    await tapTwice('保存')
     expect(toast()).toBe('保存成功')
     expect(saves(platform)).toHaveLength(1)
     expect(teaHouse(platform)).toMatchObject({

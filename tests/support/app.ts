@@ -201,6 +201,10 @@ export async function tap(text: string | RegExp, index = 0): Promise<void> {
   await settled()
 }
 
+/** Two taps before the first can be answered. */
+export const tapTwice = (text: string | RegExp, index = 0) =>
+  Promise.all([tap(text, index), tap(text, index)])
+
 export async function type(label: string | RegExp, text: string): Promise<void> {
   const field = await waitFor(
     () =>
