@@ -46,7 +46,7 @@ test('a manager finds a customer, and what he changes shows on her phone', async
   await page.getByRole('button', { name: '保存' }).dblclick()
   await page.getByText('爱收茶器').waitFor()
   const created = platform.rows(labels).filter(({ label }) => label === '爱收茶器')
-  expect(held()).toEqual([6606, 6621, ...created.map(({ id }) => id)])
+  await expect.poll(held).toEqual([6606, 6621, ...created.map(({ id }) => id)])
   expect(created).toHaveLength(1)
 
   await press(page, '变更等级')

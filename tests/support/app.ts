@@ -276,10 +276,12 @@ export async function closeApp(): Promise<void> {
   running = undefined
   app?.callOff()
   app?.vue.unmount()
-  for (const page of [...stack, ...tabPages]) page.close()
+  closePages()
   vi.useRealTimers()
   void logOutOfChat()
   await answersCome()
+  // A late refusal opens the sign-in page.
+  closePages()
   stack.length = tabPages.length = modals.length = 0
   stackVersion.value++
   dialogs.notice = dialogs.sheet = openScanner.value = openPlaceChooser.value = undefined
@@ -294,6 +296,7 @@ export async function closeApp(): Promise<void> {
   Object.assign(appState, JSON.parse(stateOfRun))
   unknownPaths.push(...(app?.platform.unknownPaths.splice(0) ?? []))
 }
+const closePages = () => [...stack, ...tabPages].forEach((page) => page.close())
 const stateOfRun = JSON.stringify(appState)
 
 /**
