@@ -16,8 +16,9 @@ test('a post is written with a topic and a place; a neighbour finds it, comments
   await picture(page, 'post editor')
   await page.getByText('发布帖子').tap()
   await page.locator('.messaging-sheet').getByText('允许').tap()
+  const written = () => platform.rows(posts).filter(({ content }) => content.includes('番茄'))
+  await expect.poll(written).toHaveLength(1)
   await page.getByText('阳台的番茄红了').waitFor()
-  expect(platform.rows(posts).filter(({ content }) => content.includes('番茄'))).toHaveLength(1)
 
   const neighbour = await openApp({ path: '/topics/detail/detail?topicId=8602', signedInAs: 1003 })
   await neighbour.getByText('最新', { exact: true }).tap()
