@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { codes } from '@server/tables/codes'
 import { cards } from '@server/tables/material/cards'
 import { readJson } from '@/rules/loose'
-import { answer, fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { navigateBack } from '@/kit/pages'
+import { answer, fault, openApp, route, seen, sees, tap, toast, toasts, type } from '../support/app'
 
 const SELLER = 1004
 const openPoster = (code: string, platform = createPlatform()) =>
@@ -79,4 +80,23 @@ test('a poster for a card waits until there is one; without a code nothing is se
   await tap('一键转发')
   expect(toast()).toBe('请选择落地页类型')
   expect(seen()).not.toContain('保存图片')
+})
+
+test('whoever leaves while his poster is drawn hears no more of it', async () => {
+  await openPoster('hb2780')
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 100))
+  const send = globalThis.fetch
+  const fetched: string[] = []
+  vi.stubGlobal('fetch', async (address: string, options?: RequestInit) => {
+    if (!address.includes('/static/')) return send(address, options)
+    await pause()
+    const picture = await send(address, options)
+    fetched.push(address)
+    return picture
+  })
+  await tap('一键转发')
+  navigateBack()
+  await vi.waitFor(() => expect(fetched).toHaveLength(2), 5000)
+  await pause()
+  expect(toasts).toEqual([])
 })

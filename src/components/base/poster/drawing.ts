@@ -1,3 +1,5 @@
+import { topPage } from '@/kit/pages'
+
 /**
  * Posters are drawn on a canvas that nobody sees and come out as a picture file. Positions are those
  * of the poster's own pixels; it is drawn larger, so that phones show it sharp.
@@ -29,8 +31,14 @@ export async function drawPoster(
   }
 }
 
-/** A picture to draw with, or nothing when it cannot be had. */
+/** A picture to draw with, or nothing when it cannot be had. What it is for ends with its page. */
 export async function loadPicture(address?: string): Promise<HTMLImageElement | undefined> {
+  const page = topPage()
+  const picture = await fetchPicture(address)
+  return page?.isClosed ? new Promise(() => {}) : picture
+}
+
+async function fetchPicture(address?: string): Promise<HTMLImageElement | undefined> {
   if (!address) return undefined
   let path = ''
   try {
