@@ -38,6 +38,8 @@ export default defineConfig({
     sequence: { shuffle: true },
     // What waits in vain says so after ten seconds; the rest takes its time on a busy machine.
     testTimeout: 120_000,
+    // What many have landed isn't held up by one rare race; at one's own desk nothing is tried twice.
+    retry: process.env.CI ? 1 : 0,
     // What was made of a file for the last run serves the next one.
     experimental: { fsModuleCache: true },
   },

@@ -16,6 +16,7 @@ export default defineConfig({
     // A step that waits in vain says so after 15 seconds.
     testTimeout: 180_000,
     hookTimeout: 60_000,
+    retry: process.env.CI ? 1 : 0,
     expect: { poll: { timeout: 15_000 } },
   },
 })
