@@ -2,11 +2,13 @@ import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
 import type { Post } from '@/records/post'
+import type { Review } from '@/records/review'
 import { same } from '@/rules/loose'
 import { participants } from '@server/tables/course/contests'
 import { payCodes } from '@server/tables/loyalty/payCodes'
 import { cards } from '@server/tables/material/cards'
 import { memberNotes } from '@server/tables/member/members'
+import { reviews } from '@server/tables/order/reviews'
 import { settlementCards, withdrawals } from '@server/tables/promotion/withdrawals'
 import { certifications } from '@server/tables/store/certifications'
 import { play } from '../support/backstage'
@@ -42,11 +44,17 @@ test.each([1001, 1002, 1003, 1004])(
 
 test('who has closed his account is read on without a name and a badge', async () => {
   const { platform, send, get } = ask(1003)
+  const [review] = platform.rows(reviews)
+  Object.assign(review!, { uid: 1003, nickName: '苏雨晴' })
   await send('/api/cancellation')
   platform.rows(tokens).push({ token: 'known' })
   const { list } = await get<{ list: Post[] }>('/api/v3/moments/page', { limit: 100 })
   const hers = list.find(({ userDTO }) => same(userDTO?.id, 1003))
   expect(hers?.userDTO).toMatchObject({ nickName: '已注销用户', levelGrade: 0 })
+  const asked = { bindId: review!.productId, limit: 100 }
+  const said = await get<{ list: Review[] }>('/api/sysScore/getList', asked)
+  const own = said.list.find(({ id }) => same(id, review!.id))
+  expect([own?.nickName, own?.avatar]).toEqual(['已注销用户', undefined])
 })
 
 test('an account takes along what tells of its owner, but for the bank card that money waits for', async () => {

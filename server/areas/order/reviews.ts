@@ -1,6 +1,7 @@
 import { same } from '@/rules/loose'
 import { allowedSteps } from '@/rules/order/order'
 import { listOf, readFields, text } from '../../fields'
+import { personOf } from '../../people'
 import { area, dateText } from '../../platform'
 import { ownOrder } from '../../steps/order/askedOrders'
 import { orderRecord } from '../../steps/order/orderRecord'
@@ -47,8 +48,6 @@ export default area(({ get, once }) => {
         orderId: order.id,
         productRating: Number(score),
         serviceAttitude: Number(service!.score),
-        nickName: user.nickName,
-        avatar: user.avatar,
         createDate: dateText(now),
         evaluateText: evaluateText.slice(0, 200),
         buyShow,
@@ -56,13 +55,18 @@ export default area(({ get, once }) => {
     order.isEvaluate = 1
   })
 
-  get('/api/sysScore/getList', ({ rows, page, number }) => {
+  get('/api/sysScore/getList', (call) => {
+    const { rows, page, number } = call
     const type = number('type')
     const found = rows(reviews).filter(
       (review) => review.productId === number('bindId') && (!type || grade(review) === type),
     )
     const newestFirst = found.toSorted((a, b) => b.createDate.localeCompare(a.createDate))
-    return { list: page(newestFirst), total: found.length }
+    const list = page(newestFirst).map((review) => {
+      const { nickName, avatar } = review.uid ? personOf(call, review.uid) : review
+      return { ...review, nickName, avatar }
+    })
+    return { list, total: found.length }
   })
 
   get('/api/sysScore/statisticsScore', ({ rows, number }) => {
