@@ -8,8 +8,7 @@ import * as road from '@/utils/request/road'
  */
 export function useRequest() {
   const page = thisPage()
-  const whileOpen = <T>(answer: Promise<T>) =>
-    new Promise<T>((resolve) => void answer.then((value) => page.isClosed || resolve(value)))
+  const { whileOpen } = page
   /** The page may say it itself as soon as it has the answer, or that to another of its questions. */
   const tell = (why: string, wait = 0): void =>
     void page.after(wait, () => {

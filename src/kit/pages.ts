@@ -182,6 +182,10 @@ export class Page {
     }
   }
 
+  /** An answer that comes after the page is gone ends with it. */
+  readonly whileOpen = <T>(answer: Promise<T>): Promise<T> =>
+    new Promise((resolve) => void answer.then((value) => this.isClosed || resolve(value)))
+
   readonly scrollTo = (top: number, duration = 300): void => {
     this.scroller?.scrollTo?.({ top, behavior: duration ? 'smooth' : 'instant' })
   }

@@ -32,10 +32,9 @@ export async function drawPoster(
 }
 
 /** A picture to draw with, or nothing when it cannot be had. What it is for ends with its page. */
-export async function loadPicture(address?: string): Promise<HTMLImageElement | undefined> {
-  const page = topPage()
-  const picture = await fetchPicture(address)
-  return page?.isClosed ? new Promise(() => {}) : picture
+export function loadPicture(address?: string): Promise<HTMLImageElement | undefined> {
+  const picture = fetchPicture(address)
+  return topPage()?.whileOpen(picture) ?? picture
 }
 
 async function fetchPicture(address?: string): Promise<HTMLImageElement | undefined> {
