@@ -10,13 +10,13 @@ export const codePicture = (text: string): string =>
 
 /**
  * Prints a code that opens a page of the app, or of a web site when `page` is an address. The page
- * gets a key as its `scene` and asks what stands behind it; one that is worth money can't be guessed.
+ * gets a key as its `scene` and asks what stands behind it; nobody can guess one.
  */
 export function printCode(
   call: Call,
   page: string,
   scene: string,
-  key = String(call.newId()),
+  key = String(call.platform.secretId()),
 ): string {
   call.rows(codes).push({ key, page, scene, userId: call.visitor?.id })
   const address = /^https?:/.test(page) ? page : `${new URL(call.request.url).origin}/#/${page}`

@@ -176,7 +176,7 @@ test('a store ships in parts, the customer follows the parcels, receives them an
 
 test('goods that are picked up show their code until they are handed over', async () => {
   const platform = await openOrder(5003)
-  await sees('核销码：39618757')
+  await sees(`核销码：${order(platform, 5003).code}`)
   expect(seen()).toContain('自提点：青屿茶事·西溪店')
   await tap('出示核销码')
   await sees('我的核销码')

@@ -17,7 +17,7 @@ import { coupons, stateOfTaken, suits, takenCoupons } from '../../tables/loyalty
 import { pointsOf } from '../../tables/loyalty/points'
 import { balanceOf, offlineBalanceOf } from '../../tables/loyalty/wallet'
 import type { KeptOrder } from '../../tables/order/keptOrder'
-import { orders } from '../../tables/order/orders'
+import { newOrderCode, orders } from '../../tables/order/orders'
 import type { KeptPurchase } from '../../tables/order/purchases'
 import { products } from '../../tables/product/products'
 import type { KeptStore } from '../../tables/store/stores'
@@ -123,12 +123,11 @@ export function newOrder(call: Call, draft: Draft): KeptOrder {
   const { buyer, store, shop, address, amounts, ...rest } = draft
   const isPoints = isPointsShop(draft.purchases)
   const optional = (amount: number | undefined) => (amount ? yuan(amount) : undefined)
-  const id = newId()
   return {
     ...rest,
-    id,
+    id: newId(),
     uid: buyer.id,
-    code: String(10_000_000 + ((id * 7919) % 90_000_000)),
+    code: newOrderCode(call.platform),
     state: 1,
     isOtc: draft.products.some(({ isOtc }) => isOn(isOtc)) ? 1 : 0,
     createDate: dateText(now),

@@ -12,7 +12,7 @@ import { dateText, type Platform } from '../../platform'
 import { OUTSIDE } from '../../table'
 import { receiverAt } from '../../tables/account/addresses'
 import type { KeptOrder } from '../../tables/order/keptOrder'
-import { orders } from '../../tables/order/orders'
+import { newOrderCode, orders } from '../../tables/order/orders'
 import type { KeptRequest } from '../../tables/packaging/keptRequest'
 import { stores } from '../../tables/store/stores'
 import { dispatch } from '../order/heldOrder'
@@ -62,7 +62,7 @@ function keepOrder(platform: Platform, draft: Draft): KeptOrder {
   const pieces = goods.reduce((sum, { quantity }) => sum + quantity, 0)
   const order: KeptOrder = {
     id,
-    code: String(id * 7919).padStart(8, '0'),
+    code: newOrderCode(platform),
     state: orderStates.unpaid,
     orderType: orderTypes.packaging,
     mode: MAIL,

@@ -115,11 +115,10 @@ export function redeem({ now }: Call, user: User, code: CourseCode | undefined):
 
 /** Makes a code: one to be typed in, or one that is granted to somebody and runs out. */
 export function makeCode(
-  { rows, newId }: Platform,
+  { rows, newId, secretId }: Platform,
   of: Omit<CourseCode, 'id' | 'code' | 'usedBy'>,
 ): CourseCode {
-  const id = newId()
-  const code = { ...of, id, code: `KC${id}${crypto.randomUUID().slice(0, 4).toUpperCase()}` }
+  const code = { ...of, id: newId(), code: `KC${secretId()}` }
   rows(courseCodes).push(code)
   return code
 }

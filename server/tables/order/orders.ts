@@ -86,6 +86,10 @@ export function shipmentsOf(order: KeptOrder, newId: () => number, state = 1): K
   })
 }
 
+/** What its customer shows or reads out at the counter: short, and nobody can guess it. */
+export const newOrderCode = ({ secretId }: Pick<Platform, 'secretId'>): string =>
+  String(secretId() % 1e12).padStart(12, '0')
+
 const DAY = 86_400_000
 const COMPLETED = 7
 
@@ -114,7 +118,7 @@ function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
   const order: KeptOrder = {
     id,
     uid,
-    code: String(id * 7919).padStart(8, '0'),
+    code: newOrderCode(platform),
     state,
     orderType: orderTypes.ordinary,
     mode,

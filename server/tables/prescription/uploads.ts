@@ -6,7 +6,7 @@ import { orderStates } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { dateText, type Platform } from '../../platform'
 import { OUTSIDE, table } from '../../table'
-import { orders } from '../order/orders'
+import { newOrderCode, orders } from '../order/orders'
 import { stores } from '../store/stores'
 
 /** A paper prescription that a customer has photographed. */
@@ -39,7 +39,7 @@ export function price(platform: Platform, upload: KeptUpload, total: string): vo
     id,
     uid,
     merchantId,
-    code: String(id * 7919).padStart(8, '0'),
+    code: newOrderCode(platform),
     state: orderStates.unpaid,
     orderType: orderTypes.ordinary,
     mode: MAIL,
