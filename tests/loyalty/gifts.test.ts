@@ -36,7 +36,7 @@ describe('coupons in hand', () => {
     await sees('未使用(1)')
     const given = platform.rows(takenCoupons).find(({ offeredAt }) => offeredAt)!
 
-    const link = `/mine/give/index?id=${given.id}&pName=小满&userId=1001`
+    const link = `/mine/give/index?id=${given.giftIds![0]}&pName=小满&userId=1001`
     await openApp({ route: link, platform })
     await sees('恭喜您！获得好友小满')
     await openApp({ route: link, user: 1004, platform })
@@ -64,15 +64,25 @@ test('who has given away his one coupon can take no second; his friend can still
   const { rows } = giver.platform
   const take = () => giver.send('/api/coupon/receive', { id: 1801 })
   await take()
-  const taken = rows(takenCoupons).at(-1)!
-  await giver.send('/api/v3/coupon/give/share', { id: taken.id })
+  const { id } = rows(takenCoupons).at(-1)!
+  await giver.send('/api/v3/coupon/give/share', { id })
   rows(tokens)[0]!.uid = 1004
-  expect((await giver.send('/api/v3/coupon/give/receive', { id: taken.id })).code).toBe(0)
+  expect((await giver.send('/api/v3/coupon/give/receive', { id })).code).toBe(0)
   expect((await take()).code).toBe(0)
   expect((await take()).msg).toBe('超出优惠券领取限制，无法领取')
   rows(tokens)[0]!.uid = 1003
   expect((await take()).msg).toBe('超出优惠券领取限制，无法领取')
 })
+
+test.each(['/api/coupon/receive', '/api/coupon/receiveCoupon'])(
+  'by %s nobody takes the coupon of a level that he has not',
+  async (path) => {
+    const { platform, send } = ask(1001)
+    const before = platform.rows(takenCoupons).length
+    await send(path, { id: 1810 })
+    expect(platform.rows(takenCoupons)).toHaveLength(before)
+  },
+)
 
 test('a coupon that was won arrives once its draw is held, and is worth what the prize says', async () => {
   let now = Date.now()

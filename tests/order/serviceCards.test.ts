@@ -172,12 +172,24 @@ test.each(['CK1902', '1902'])('a coupon is redeemed at the store by %s, once', a
   await sees('已使用(2)')
 })
 
-test('a coupon that was given away is its new holder’s alone', async () => {
-  const platform = await openApp({ user: BUYER })
+test.each([
+  ['taken', 0, FRIEND],
+  ['returned', 4, BUYER],
+])('the link of a coupon that was %s is worth nothing at the counter', async (_, days, holder) => {
+  let now = Date.now()
+  const platform = createPlatform({ now: () => now })
+  await openApp({ user: BUYER, platform })
   await postRequest('/api/v3/coupon/give/share', { id: 1902 })
+  now += days * 86_400_000
   signIn(platform, FRIEND)
-  expect((await postRequest('/api/v3/coupon/give/receive', { id: 1902 })).ok).toBe(true)
-  expect(await serves(platform, 'CK1902')).toBe(false)
-  const given = platform.rows(takenCoupons).find(({ uid }) => uid === FRIEND)!
-  expect(await serves(platform, `CK${given.id}`)).toBe(true)
+  const { ok } = await postRequest('/api/v3/coupon/give/receive', { id: 1902 })
+  expect(ok).toBe(holder === FRIEND)
+  signIn(platform, 1003)
+  const read = await getRequest('/api/coupon/user/info', { id: 1902 })
+  const told = new Set(JSON.stringify(read).match(/\d+/g))
+  expect(told).toContain('1902')
+  for (const id of told) expect(await serves(platform, `CK${id}`)).toBe(false)
+  const own = platform.rows(takenCoupons).find(({ giftIds }) => giftIds?.includes(1902))!
+  expect(own.uid).toBe(holder)
+  expect(await serves(platform, `CK${own.id}`)).toBe(true)
 })

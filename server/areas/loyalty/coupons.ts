@@ -20,6 +20,9 @@ import { products } from '../../tables/product/products'
 const isUsedUp = (call: Call, coupon: OfferedCoupon) =>
   Number(coupon.userReceive) >= 0 && takenCount(call, coupon) >= Number(coupon.userReceive)
 
+const mayOpen = (call: Call, envelope: OfferedCoupon) =>
+  isForCaller(call, envelope) && !isUsedUp(call, envelope)
+
 const find = ({ rows, data }: Call): OfferedCoupon =>
   rows(coupons).find(({ id }) => same(id, data.id)) ?? refuse('优惠券不存在或已领完')
 
@@ -33,10 +36,10 @@ function take(call: Call, coupon: OfferedCoupon): void {
   })
 }
 
-/** Also of a membership that has run out. */
-function heldLevel({ rows, visitor }: Call): number | undefined {
+/** Those of a level are for its members, also when their membership has run out. */
+function isForCaller({ rows, visitor }: Call, { levelId }: OfferedCoupon): boolean {
   const held = rows(memberships).find(({ uid }) => uid === visitor?.id)
-  return rows(levels).find(({ level }) => same(level, held?.levelGrade))?.id
+  return !levelId || levelId === rows(levels).find(({ level }) => same(level, held?.levelGrade))?.id
 }
 
 /** The coupon in its holder's hands. */
@@ -57,7 +60,7 @@ function heldRecord(call: Call, taken: TakenCoupon): HeldCoupon {
 }
 
 const heldBy = ({ rows, number }: Call): TakenCoupon =>
-  rows(takenCoupons).find(({ id, giftId }) => [id, giftId].includes(number('id'))) ??
+  rows(takenCoupons).find(({ id, giftIds = [] }) => [id, ...giftIds].includes(number('id'))) ??
   refuse('优惠券不存在')
 
 export default area(({ get, getOnce, once, platform }) => {
@@ -86,11 +89,19 @@ export default area(({ get, getOnce, once, platform }) => {
       })),
   )
 
-  get('/api/coupon/user/info', (call) => heldRecord(call, heldBy(call)))
+  /** Whoever opens a link learns no other id than the link's. */
+  get('/api/coupon/user/info', (call) => ({
+    ...heldRecord(call, heldBy(call)),
+    id: call.number('id'),
+  }))
   once('/api/v3/coupon/give/share', (call) => {
     const taken = heldBy(call)
     if (taken.uid !== call.user.id || stateOfTaken(call, taken) !== 1) refuse('该优惠券不能赠送')
-    taken.offeredAt = call.daysAgo(0)
+    Object.assign(taken, {
+      id: platform.secretId(),
+      giftIds: [...(taken.giftIds ?? []), taken.id],
+      offeredAt: call.daysAgo(0),
+    })
   })
   /** Whoever comes first has it; its giver can have it back by waiting. */
   once('/api/v3/coupon/give/receive', (call) => {
@@ -99,7 +110,6 @@ export default area(({ get, getOnce, once, platform }) => {
     if (stateOfTaken(call, taken) !== 4) refuse('优惠券已被领取或已退回')
     Object.assign(taken, {
       id: platform.secretId(),
-      giftId: taken.id,
       takerId: taken.takerId ?? taken.uid,
       uid: call.user.id,
       offeredAt: undefined,
@@ -146,19 +156,18 @@ export default area(({ get, getOnce, once, platform }) => {
 
   once('/api/coupon/receive', (call) => {
     const coupon = find(call)
-    const level = heldLevel(call)
-    if (coupon.levelId && coupon.levelId !== level) refuse('请先升级会员')
+    if (!isForCaller(call, coupon)) refuse('请先升级会员')
     if (isUsedUp(call, coupon)) refuse('超出优惠券领取限制，无法领取')
     take(call, coupon)
   })
 
   /** Whether a red envelope still waits for this customer. */
-  get('/api/coupon/checkCoupon', (call) => (call.visitor && !isUsedUp(call, find(call)) ? 1 : 0))
+  get('/api/coupon/checkCoupon', (call) => (call.visitor && mayOpen(call, find(call)) ? 1 : 0))
 
   /** Opens a red envelope: 1 when its coupon was handed out. */
   once('/api/coupon/receiveCoupon', (call) => {
     const coupon = find(call)
-    if (isUsedUp(call, coupon)) return 0
+    if (!mayOpen(call, coupon)) return 0
     take(call, coupon)
     return 1
   })

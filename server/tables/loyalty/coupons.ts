@@ -172,6 +172,7 @@ export const coupons = table<OfferedCoupon>(
 
 /** A coupon in somebody's hands. */
 export interface TakenCoupon {
+  /** Its holder alone knows it, since a store takes it as the coupon's code. */
   id: number
   uid: number
   couponId: number
@@ -182,8 +183,8 @@ export interface TakenCoupon {
   orderId?: number
   /** Since when it waits for a friend to take it. */
   offeredAt?: string
-  /** Its id while it was on offer: the giver's link still opens it, his code doesn't. */
-  giftId?: number
+  /** What the links say by which it was given: they go on opening it, at the counter they are worth nothing. */
+  giftIds?: number[]
   /** When, where and by whom it was redeemed at a counter. */
   useTime?: string
   writeMerchant?: string
