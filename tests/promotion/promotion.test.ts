@@ -9,8 +9,10 @@ import { earningsOf } from '@server/steps/promotion/books'
 import { withdrawable } from '@server/steps/promotion/withdrawals'
 import { referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
+import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
 import { distribution } from '@server/tables/promotion/distribution'
 import { settlementCards, withdrawals } from '@server/tables/promotion/withdrawals'
+import { expectOutcome } from '@/kit/messaging'
 import { navigateTo, topPage } from '@/kit/pages'
 import { yuan } from '@/rules/money'
 import { saleTabs, thresholdOf, withdrawalProblem } from '@/rules/promotion/promotion'
@@ -55,6 +57,40 @@ test('whoever scans a promoter’s poster comes to his company, and by him', asy
   expect([getStorage('pidCode'), getStorage('appId')]).toEqual(['1004', 'mvtenant0000002'])
   await openApp({ route: '/pages/index/index?userId=1003', platform })
   expect(getStorage('pidCode')).toBe('1004')
+})
+
+describe('by whom a customer came is noted once he is somebody', () => {
+  test('when a poster’s reader signs in by the messaging platform', async () => {
+    const platform = await openApp({
+      route: '/product/detail/detail?id=2002&isShare=true&userId=1004',
+    })
+    navigateTo('/login/applogin/index')
+    await tap(/^已阅读并同意/)
+    expectOutcome('signIn', 'accepted')
+    await tap('微信登录')
+    await type('请输入手机号码', '13700000009')
+    await type('请输入短信验证码', '123456')
+    await tap('绑定')
+    const { id: uid } = platform.rows(people).find(({ mobile }) => mobile === '13700000009')!
+    expect(platform.rows(referrals)).toContainEqual({ uid, pid: '1004', shareCode: '' })
+  })
+
+  test.each([1004, 1003])('when a visitor of the small shop of %i orders', async (userId) => {
+    const platform = createPlatform()
+    const wanted = { id: 900, uid: 1001, productId: 2002, skuId: 200200, quantity: 1 }
+    const bought = { ...wanted, merchantId: 11, purchaseType: 1, addType: 1 }
+    platform.rows(purchases).push(bought as KeptPurchase)
+    // Who is noted already stays.
+    if (userId === 1003) platform.rows(referrals).push({ uid: 1001, pid: '1004', shareCode: '' })
+    const query = { isShare: true, userId, shopId: 11, merchantId: 11 }
+    await openApp({ route: '/mine/shop/shop', query, user: 1001, platform })
+    navigateTo('/product/subOrder/subOrder', { ids: 900, orderType: 1, merchantId: 11 })
+    await sees('文三路')
+    await tap('提交订单')
+    await sees('支付成功')
+    const own = platform.rows(referrals).filter(({ uid }) => uid === 1001)
+    expect(own.map(({ pid }) => pid)).toEqual(['1004'])
+  })
 })
 
 describe('becoming a promoter', () => {

@@ -4,9 +4,10 @@ import { LONGEST_NAME, readSent, text } from '../../fields'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
 import { holdings } from '../../steps/loyalty/holdings'
+import { refer } from '../../steps/promotion/referrals'
 import { inviterOf } from '../../tables/promotion/earners'
 import { refuse } from '../../table'
-import { arrivals, messagingAccounts, pushDevices, referrals } from '../../tables/account/accounts'
+import { arrivals, messagingAccounts, pushDevices } from '../../tables/account/accounts'
 import { isAboutMember, memberOf, memberRecord, saveMember } from '../../tables/member/members'
 import { levelName } from '../../tables/member/memberships'
 import { parameters } from '../../tables/parameters'
@@ -32,13 +33,8 @@ function register(call: Call, known: Partial<User>): User {
 function admit(call: Call, person: User): User {
   const token = `user-${person.id}-${crypto.randomUUID()}`
   call.rows(tokens).push({ token, uid: person.id })
-  refer(call, person, call.text('parentId'), call.text('shareCode'))
+  refer(call, person)
   return { ...person, token }
-}
-
-function refer({ rows }: Call, { id }: User, pid: string, shareCode: string): void {
-  if (!pid || pid === String(id) || rows(referrals).some(({ uid }) => uid === id)) return
-  rows(referrals).push({ uid: id, pid, shareCode })
 }
 
 /** The typed phone number. Any code of digits is right here: no message is really sent. */
@@ -110,9 +106,7 @@ export default area(({ get, post }) => {
   post('/api/wxapp/login', (call) => admit(call, ownerOf(call, call.text('openId'))))
   post('/api/wechat/loginV2', (call) => admit(call, ownerOf(call, accountOf(call))))
   /** Somebody has come by what was shared with him: he is known from now on, and who brought him. */
-  post('/api/v2/login', (call) =>
-    refer(call, ownerOf(call, accountOf(call)), call.text('parentId'), ''),
-  )
+  post('/api/v2/login', (call) => refer(call, ownerOf(call, accountOf(call))))
   post('/api/login', (call) => admit(call, ownerOf(call, call.text('encryptedData'))))
 
   post('/api/bind/mobile', (call) => admit(call, bind(call, verifiedMobile(call))))
@@ -120,7 +114,8 @@ export default area(({ get, post }) => {
     if (!call.text(field)) refuse('授权已失效，请重试')
     const mobile = mobileOf(call.text(field))
     // A visitor only fills a form with it.
-    return { mobile: call.visitor ? bind(call, mobile).mobile : mobile }
+    if (call.visitor) refer(call, bind(call, mobile))
+    return { mobile }
   }
   post('/api/program/mobile', bindOwn('code'))
   post('/api/weixin/mobile', bindOwn('encryptedData'))
@@ -153,9 +148,7 @@ export default area(({ get, post }) => {
     else rows(pushDevices).push({ uid: user.id, equipmentCode })
   })
 
-  post('/api/v3/distribution/lock', (call) =>
-    refer(call, call.user, call.text('pid'), call.text('shareCode')),
-  )
+  post('/api/v3/distribution/lock', (call) => refer(call, call.user))
   post('/api/v3/application/behavior/saveUserResourcePort', ({ user, rows, text, number }) => {
     rows(arrivals).push({
       uid: user.id,

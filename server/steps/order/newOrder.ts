@@ -21,6 +21,7 @@ import { newOrderCode, orders } from '../../tables/order/orders'
 import type { KeptPurchase } from '../../tables/order/purchases'
 import { products } from '../../tables/product/products'
 import type { KeptStore } from '../../tables/store/stores'
+import { refer } from '../promotion/referrals'
 import { keepOrder, releaseOrder, settingsOf } from './heldOrder'
 
 /** What every new order has in common, whatever it is made of. */
@@ -164,11 +165,9 @@ export function newOrder(call: Call, draft: Draft): KeptOrder {
  * Keeps the order that a call describes, and answers its id. Whoever asks again, since the answer
  * never reached him, gets his former order, as he describes it now.
  */
-export function place(
-  { platform, rows }: Call,
-  former: KeptOrder | undefined,
-  drawUp: () => KeptOrder,
-): number {
+export function place(call: Call, former: KeptOrder | undefined, drawUp: () => KeptOrder): number {
+  const { platform, rows } = call
+  refer(call, call.user)
   if (!former) {
     const order = drawUp()
     keepOrder(platform, order)
