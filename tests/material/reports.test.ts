@@ -89,11 +89,51 @@ test('a visitor takes nobody else’s like back, and is one visitor whatever nam
       code: `visit${uid}`,
       parentCode: 'A',
     })
-  const { data } = await visitor.get<{ data: object }>('/manage/v3/material/statics/impact/rank', {
-    bindId: 'sc304',
-    type: 8,
+  const place = async () => {
+    const path = '/manage/v3/material/statics/impact/rank'
+    return (await visitor.get<{ data: object }>(path, { bindId: 'sc304', type: 8 })).data
+  }
+  expect(await place()).toMatchObject({ browse: 1, reach: 1 })
+
+  // Nor do many links of one day, or the link of somebody else.
+  rows(behaviours).push(did({ bindId: 'sc304', behaviorType: 5, uid: 1004, code: 'B' }))
+  rows(behaviours).push(did({ bindId: 'sc304', code: 'his', uid: 1001, parentCode: 'B' }))
+  const links = ['B', 'C', 'D', 'E']
+  for (const code of links)
+    await report('/api/behavior/save', { ...like, behaviorType: 5, uid: 1005, code })
+  for (const parentCode of links)
+    await report('/api/behavior/saveBrowse', {
+      ...like,
+      behaviorType: 4,
+      code: `by${parentCode}`,
+      parentCode,
+    })
+  expect(await place()).toMatchObject({ share: 2, browse: 1, reach: 1 })
+})
+
+test('one visitor puts nobody first among the officers', async () => {
+  const { platform, send, get } = ask()
+  const figures = async () => {
+    const path = '/api/v3/brand/recommend/officer/rank'
+    const { list } = await get<{ list: { uid: number; share: number; browse: number }[] }>(path, {
+      limit: 50,
+    })
+    return list.find(({ uid }) => uid === 1003)
+  }
+  const before = await figures()
+  for (const behaviorType of [4, 5])
+    for (let number = 0; number < 5; number++)
+      await send('/api/v3/application/public', {
+        uri: '/api/behavior/save',
+        code: 'sys.behavior.service',
+        body: { behaviorType, type: 1, bindId: number, uid: 1003, shareUid: 1003, code: number },
+      })
+  expect(platform.rows(behaviours)).toHaveLength(10)
+  expect(await figures()).toEqual({
+    ...before,
+    share: before!.share + 1,
+    browse: before!.browse + 1,
   })
-  expect(data).toMatchObject({ browse: 1, reach: 1 })
 })
 
 test('a salesperson reads what came of his forward, and goes from the list to its visitors', async () => {

@@ -3,7 +3,7 @@ import { daysOf, isWithin } from '@/rules/periods'
 import { people } from '../../people'
 import { listedDays } from '../../days'
 import { area, type Call } from '../../platform'
-import { recorded } from '../../tables/material/behaviour'
+import { countedOnce, recorded } from '../../tables/material/behaviour'
 import {
   businessOf,
   figuresOf,
@@ -182,19 +182,17 @@ function chart(call: Call, lists: Record<string, string[]>) {
   )
 }
 
-/**
- * Visits as rankings count them: whatever names it gives, each token is one visitor, who looks once a
- * day at what a forward has brought him.
- */
-function countedVisits(visits: Visit[]): Visit[] {
-  const known = new Set<string>()
-  return visits.flatMap((visit) => {
+/** Visits as rankings count them: a visitor looks once a day at a thing that somebody has sent him. */
+function countedVisits(visits: Visit[], forwards: Forward[]): Visit[] {
+  const senders = new Map(forwards.map(({ code, uid }) => [code, uid]))
+  const once = countedOnce(
+    visits,
+    ({ record }) => record,
+    ({ parent, bindId }) => [senders.get(parent), bindId],
+  )
+  return once.map((visit) => {
     const { writer } = visit.record
-    if (!writer) return visit
-    const look = [writer, visit.parent, visit.record.createDate.slice(0, 10)].join()
-    if (known.has(look)) return []
-    known.add(look)
-    return { ...visit, who: `token ${writer}` }
+    return writer ? { ...visit, who: `token ${writer}` } : visit
   })
 }
 
@@ -204,11 +202,9 @@ function ranked(call: Call, byTeam: boolean, orderField = call.text('orderField'
   const spreads = bindId
     ? [spreadOf(call, subjectOf(call))]
     : call.rows(materials).map(({ code }) => spreadOf(call, { type: MATERIAL, bindId: code }))
-  const whole: Spread = {
-    visits: countedVisits(spreads.flatMap(({ visits }) => visits)),
-    forwards: spreads.flatMap(({ forwards }) => forwards),
-    deeds: [],
-  }
+  const forwards = spreads.flatMap((spread) => spread.forwards)
+  const visits = spreads.flatMap((spread) => spread.visits)
+  const whole: Spread = { visits: countedVisits(visits, forwards), forwards, deeds: [] }
   const period = (['today', 'week', 'month'] as const)[Number(dateType) - 1]
   const days = period ? daysOf(period, call.now) : (['', ''] as const)
   const deptOf = (uid?: number) => call.rows(staff).find(({ id }) => id === uid)?.deptName
@@ -224,12 +220,17 @@ function ranked(call: Call, byTeam: boolean, orderField = call.text('orderField'
     const count = (name: keyof Figures) =>
       figures[name].filter((time) => isWithin(time, ...days)).length
     const uid = byTeam ? undefined : Number(key)
+    const sendings = countedOnce(
+      own,
+      ({ record }) => record,
+      ({ bindId }) => [bindId],
+    )
     return {
       key,
       ...(byTeam
         ? { deptName: String(key) }
         : { ...personOf(call, uid), mobile: undefined, isStaff: isStaff(call, uid) }),
-      share: own.filter(({ time }) => isWithin(time, ...days)).length,
+      share: sendings.filter(({ time }) => isWithin(time, ...days)).length,
       browse: count('browse'),
       reach: count('reach'),
       person: count('person'),

@@ -43,7 +43,7 @@ export interface Spread {
 const VISIT = 4
 const FORWARD = 5
 const STEPS = [VISIT, FORWARD]
-/** One sending can be reported twice; whoever sends on later goes on with his code. */
+/** One sending can be reported twice; whoever sends on later goes on with his code, nobody else does. */
 const AT_ONCE = 3000
 /** 2 collects, 3 likes. */
 const LIKINGS = [2, 3]
@@ -95,7 +95,9 @@ export function spreadOf(platform: Pick<Platform, 'rows'>, subject: Subject): Sp
     return isAnother
   }
   const sendings = own.filter((record) => same(record.behaviorType, FORWARD) && isNew(record))
-  const forwards = sendings.map((record): Forward => {
+  const senders = new Map(sendings.toReversed().map((record) => [record.code, act(record).who]))
+  const isSenders = (record: KeptBehaviour) => senders.get(record.code) === act(record).who
+  const forwards = sendings.filter(isSenders).map((record): Forward => {
     const forward = act(record)
     // What was sent from the share sheet belongs under the visit that its sender had made before.
     const visit =

@@ -8,6 +8,23 @@ export const behaviours = table<KeptBehaviour>('behaviours')
 /** What the demo's customers did in the weeks before. */
 const before = table<KeptBehaviour>('pastBehaviours', pastBehaviour)
 
+/**
+ * What rankings count: whatever names it gives, each token is one visitor, and of what he does alike on
+ * one day the first counts.
+ */
+export function countedOnce<Row>(
+  rows: Row[],
+  recordOf: (row: Row) => KeptBehaviour,
+  alike: (row: Row) => unknown[] = () => [],
+): Row[] {
+  const known = new Set<string>()
+  return rows.filter((row) => {
+    const { writer, createDate } = recordOf(row)
+    const deed = JSON.stringify([writer, createDate.slice(0, 10), ...alike(row)])
+    return !writer || (!known.has(deed) && known.add(deed))
+  })
+}
+
 /** All that is on record, the oldest first. */
 export const recorded = ({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] => [
   ...rows(before),
