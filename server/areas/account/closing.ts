@@ -13,6 +13,8 @@ import { payCodes } from '../../tables/loyalty/payCodes'
 import { cards } from '../../tables/material/cards'
 import { memberNotes } from '../../tables/member/members'
 import { memberships } from '../../tables/member/memberships'
+import { staff } from '../../tables/member/staff'
+import { team } from '../../tables/member/team'
 import { favourites, footprints } from '../../tables/product/noted'
 import { applications, customerNotes } from '../../tables/promotion/distribution'
 import { settlementCards, withdrawals } from '../../tables/promotion/withdrawals'
@@ -37,9 +39,11 @@ const owned: Table<{ uid?: number }>[] = [
   favourites,
   footprints,
   reminders,
+  team,
 ]
 for (const table of owned) table.ownerOf = ({ uid }) => uid
 cards.ownerOf = ({ userId }) => userId
+staff.ownerOf = ({ id }) => id
 certifications.ownerOf = ({ bindType, bindId }) => same(bindType, 1000) && Number(bindId)
 
 const without = <T>(rows: T[], isGone: (row: T) => boolean) =>
@@ -71,6 +75,7 @@ export default area(({ post, platform }) => {
     owned.forEach(drop)
     drop(cards)
     drop(certifications)
+    drop(staff)
     without(rows(people), ({ id }) => id === user.id)
     dropBankCards(platform)
   })

@@ -1,13 +1,15 @@
 import { html } from 'hono/html'
+import type { User } from '@/records/user'
 import { isOn, same } from '@/rules/loose'
 import { mobile, readFields, text } from '../../fields'
 import { sentValues } from '../../lines'
 import { outsidePage } from '../../outside'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
+import { giveWork, keepStaff, ownStores, workAlone } from '../../steps/member/work'
 import { refuse } from '../../table'
 import { mustHave } from '../../tables/member/members'
-import { departments, giveRoles, roles } from '../../tables/member/roles'
+import { departments, roles } from '../../tables/member/roles'
 import { acting, managedStores, staff } from '../../tables/member/staff'
 import {
   memberOfTeam,
@@ -29,18 +31,20 @@ function endTokens({ rows }: Call, uid: number): void {
   rows(tokens).splice(0, Infinity, ...left)
 }
 
-const leaving = {
-  isStaff: false,
-  listMerchant: [],
-  projectId: undefined,
-  companyName: undefined,
-}
-
-/** He is a customer like others again. */
+/** The company has nothing more to do with him; what is his own stays his. */
 function dismiss(call: Call, uid: number): void {
   endTokens(call, uid)
   const person = call.rows(people).find(({ id }) => id === uid)
-  if (person) Object.assign(person, leaving)
+  if (!person) return keepStaff(call, uid)
+  Object.assign(person, { projectId: undefined, companyName: undefined })
+  workAlone(call, person)
+}
+
+/** The stores that the company lets him act for join those that are his own. */
+function giveStores(call: Call, person: User, given: { id: number; title: string }[]): void {
+  const own = ownStores(call, person.id)
+  const others = given.filter(({ id }) => !own.some((store) => store.id === id))
+  person.listMerchant = [...own, ...others.map(({ id, title }) => ({ id, title }))]
 }
 
 const isFull = (call: Call, kind: unknown) =>
@@ -154,8 +158,8 @@ export default area(({ get, post, once, createOnce, platform }) => {
       companyName: acting(call).companyName,
       permissions: [],
     }
-    giveRoles(record, chosen)
-    call.rows(staff).push(record)
+    giveWork(call, record, chosen)
+    keepStaff(call, person.id, record)
     call.rows(team).push({
       id: call.newId(),
       uid: person.id,
@@ -166,7 +170,7 @@ export default area(({ get, post, once, createOnce, platform }) => {
     })
     const { projectId, companyName } = call.user
     Object.assign(person, { isStaff: true, projectId, companyName })
-    person.listMerchant = given.map(({ id, title }) => ({ id, title }))
+    giveStores(call, person, given)
   })
 
   post('/manage/user/save', (call) => {
@@ -176,16 +180,24 @@ export default area(({ get, post, once, createOnce, platform }) => {
     const record = call.rows(staff).find(({ id }) => id === member.uid)!
     if (isOn(record.superAdmin) && !isOn(acting(call).superAdmin)) refuse('您没有权限')
     const person = boundUser(call, member)
-    if (person.id !== member.uid) {
+    const isAnother = person.id !== member.uid
+    if (isAnother) {
       const former = call.rows(people).find(({ id }) => id === member.uid)
       const { projectId, companyName, listMerchant = [] } = former ?? {}
-      Object.assign(person, { isStaff: true, projectId, companyName, listMerchant })
+      const formersOwn = ownStores(call, member.uid)
+      Object.assign(person, { isStaff: true, projectId, companyName })
+      giveStores(
+        call,
+        person,
+        listMerchant.filter(({ id }) => !formersOwn.some((store) => store.id === id)),
+      )
       dismiss(call, member.uid)
       record.id = member.uid = person.id
+      keepStaff(call, person.id, record)
     }
     const chosen = askedRoles(call)
     const ids = chosen.map(({ id }) => id)
-    if (ids.join() !== member.roleIds.join()) giveRoles(record, chosen)
+    if (isAnother || ids.join() !== member.roleIds.join()) giveWork(call, record, chosen)
     record.realName = realName
     Object.assign(member, { mobile, gender: call.number('gender'), roleIds: ids })
   })
@@ -194,10 +206,7 @@ export default area(({ get, post, once, createOnce, platform }) => {
     mustHave(call, 'sys:user:delete')
     const member = known(call, call.data.ids)
     if (member.uid === acting(call).id) refuse('不能删除自己')
-    const remove = <Row>(rows: Row[], isIt: (row: Row) => boolean) =>
-      rows.splice(0, Infinity, ...rows.filter((row) => !isIt(row)))
-    remove(call.rows(team), (one) => one === member)
-    remove(call.rows(staff), ({ id }) => id === member.uid)
+    call.rows(team).splice(call.rows(team).indexOf(member), 1)
     dismiss(call, member.uid)
   })
 

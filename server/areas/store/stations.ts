@@ -49,8 +49,8 @@ export default area(({ post, platform }) => {
           text: `${station.account!.merchantName}的驿站`,
           steps: {
             通过: () => {
-              const { planned, uid, account } = station
-              if (planned) openStore(platform, planned, uid, account!.merchantName)
+              const { planned, uid } = station
+              if (planned) openStore(platform, planned, uid)
               Object.assign(station, { state: 1, planned: undefined })
             },
             不通过: () =>

@@ -1,9 +1,10 @@
 import type { EntryApplication } from '@/records/entry'
 import { people } from '../../people'
 import type { Platform } from '../../platform'
-import { roleCodes, staff } from '../../tables/member/staff'
+import { staff } from '../../tables/member/staff'
 import { industries } from '../../tables/store/industries'
 import type { KeptApplication } from '../../tables/store/occupations'
+import { joinOwnRights, workAlone } from '../member/work'
 import { contractOn, signForPlatform, templateOf } from './signing'
 import { fullAddress, stores, type KeptStore } from '../../tables/store/stores'
 
@@ -21,7 +22,7 @@ export const applicationRecord = ({
 
 /** The merchant has joined: he gets a store and may act for it. */
 export function approve(platform: Platform, application: KeptApplication): void {
-  const { uid, title = '', logo, phone, address, industryId, fullName } = application
+  const { uid, title = '', logo, phone, address, industryId } = application
   const id = platform.newId()
   Object.assign(application, { state: 1, errMsg: undefined, merchantId: id })
   const store = {
@@ -37,34 +38,19 @@ export function approve(platform: Platform, application: KeptApplication): void 
     address: fullAddress(address?.areaDetail, address?.address),
     businessTime: '09:00-18:00',
   }
-  openStore(platform, store, uid, fullName)
+  openStore(platform, store, uid)
 }
 
 /** From now on customers see the store, and its owner acts for it. */
-export function openStore(
-  platform: Platform,
-  store: KeptStore,
-  uid: number,
-  companyName?: string,
-): void {
+export function openStore(platform: Platform, store: KeptStore, uid: number): void {
   const { rows } = platform
   const { id, title = '' } = store
   rows(stores).push({ ...store, titleBrief: title, organizationType: 6 })
   signForPlatform(platform, contractOn(platform, templateOf('shrz'), { merchantId: id }))
   const person = rows(people).find((each) => each.id === uid)
   if (!person) return
-  person.isStaff = true
+  const known = rows(staff).find((each) => each.id === uid)
+  if (!known) return workAlone(platform, person)
   person.listMerchant = [...(person.listMerchant ?? []), { id, title }]
-  if (rows(staff).some((each) => each.id === uid)) return
-  rows(staff).push({
-    id: uid,
-    superAdmin: 0,
-    identity: 2,
-    realName: person.realName,
-    nickName: person.nickName,
-    companyName: companyName || title,
-    roleName: '店长',
-    roleList: [{ name: '店长', roleCode: roleCodes.店长 }],
-    permissions: ['merchant:page', 'app.btn.shop.wx'],
-  })
+  joinOwnRights(known)
 }

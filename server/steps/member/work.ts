@@ -1,0 +1,71 @@
+import type { User } from '@/records/user'
+import type { Platform } from '../../platform'
+import { giveRoles, type Role } from '../../tables/member/roles'
+import { roleCodes, staff, type Staff } from '../../tables/member/staff'
+import { occupations } from '../../tables/store/occupations'
+import { stations } from '../../tables/store/stations'
+import { stores } from '../../tables/store/stores'
+
+/** People work for the company that has hired them, for stores of their own, or for both. */
+
+type Records = Pick<Platform, 'rows'>
+
+/** By which company somebody has opened which store himself. */
+const opened = ({ rows }: Records, uid: number) => [
+  ...rows(occupations)
+    .filter((each) => each.uid === uid)
+    .map(({ merchantId, fullName }) => ({ id: merchantId, company: fullName })),
+  ...rows(stations)
+    .filter((each) => each.uid === uid)
+    .map(({ id, account }) => ({ id, company: account?.merchantName })),
+]
+
+/** The stores that are somebody's own. */
+export const ownStores = (records: Records, uid: number): { id: number; title: string }[] =>
+  opened(records, uid).flatMap(({ id }) => {
+    const store = records.rows(stores).find((each) => each.id === id)
+    return store ? { id: store.id, title: store.title ?? '' } : []
+  })
+
+const SHOPKEEPER = { name: '店长', roleCode: roleCodes.店长 }
+
+/** What he may do in his own stores joins what he may do for the company. */
+export function joinOwnRights(record: Staff): void {
+  const { roleList = [], permissions } = record
+  record.permissions = [...new Set([...permissions, 'merchant:page', 'app.btn.shop.wx'])]
+  if (roleList.some(({ roleCode }) => roleCode === SHOPKEEPER.roleCode)) return
+  record.roleList = [SHOPKEEPER, ...roleList]
+  record.roleName = record.roleList.map(({ name }) => name).join('、')
+}
+
+/** Gives a colleague these roles in place of his former ones; his own stores stay his. */
+export function giveWork(records: Records, record: Staff, roles: Role[]): void {
+  giveRoles(record, roles)
+  if (ownStores(records, record.id).length) joinOwnRights(record)
+}
+
+/** Each of the staff has one record, whatever he was before; nobody else has any. */
+export function keepStaff({ rows }: Records, uid: number, record?: Staff): void {
+  const others = rows(staff).filter(({ id }) => id !== uid)
+  rows(staff).splice(0, Infinity, ...others, ...(record ? [record] : []))
+}
+
+/** He works for nobody but himself: in his own stores, or as a customer like others where he has none. */
+export function workAlone(records: Records, person: User): void {
+  const { id, realName, nickName } = person
+  const own = ownStores(records, id)
+  const [first] = own
+  Object.assign(person, { isStaff: !!first, listMerchant: own })
+  if (!first) return keepStaff(records, id)
+  const record: Staff = {
+    id,
+    superAdmin: 0,
+    identity: 2,
+    realName,
+    nickName,
+    companyName: opened(records, id)[0]?.company || first.title,
+    permissions: [],
+  }
+  joinOwnRights(record)
+  keepStaff(records, id, record)
+}

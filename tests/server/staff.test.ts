@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { people, tokens } from '@server/people'
+import { approve } from '@server/steps/store/entry'
+import { staff } from '@server/tables/member/staff'
+import { seatsTaken, team } from '@server/tables/member/team'
+import { occupations } from '@server/tables/store/occupations'
+import { ask } from './client'
+
+const SU = 1003
+const SHEN = 1005
+const EMPLOYEES = 2
+
+/** Whoever may hire; and 苏雨晴, who has a store of her own. */
+function start() {
+  const client = ask(SHEN)
+  const { platform } = client
+  const known = platform.rows(tokens).find(({ token }) => token === 'known')!
+  known.business = true
+  approve(
+    platform,
+    platform.rows(occupations).find(({ uid }) => uid === SU)!,
+  )
+  return { ...client, as: (uid: number) => Object.assign(known, { uid, business: true }) }
+}
+
+test('a merchant who is hired keeps her store and her rights there, also when she leaves again', async () => {
+  const { platform, send, get, as } = start()
+  const records = () => platform.rows(staff).filter(({ id }) => id === SU)
+  const storesOfHers = async () => {
+    as(SU)
+    const stores = await get<{ merchantTitle: string }[]>('/manage/v3/unified/merchant')
+    as(SHEN)
+    return stores.map(({ merchantTitle }) => merchantTitle)
+  }
+  const alone = structuredClone(records())
+  const form = { realName: '苏雨晴', mobile: '13800000003', code: '1234', userId: SU }
+  expect(
+    (await send('/manage/user/code/save', { ...form, merchantIds: 11, roleIds: '725' })).msg,
+  ).toBe('success')
+  expect(await storesOfHers()).toEqual(['晴川手作', 'Morvane云平台旗舰店'])
+  expect(records()).toMatchObject([{ roleName: '店长、客服' }])
+  expect(records()[0]!.permissions).toEqual(
+    expect.arrayContaining(['merchant:page', 'user_mark_permission']),
+  )
+
+  const place = platform.rows(team).find(({ uid }) => uid === SU)!
+  await send('/manage/user/delete', { ids: place.id })
+  expect(await storesOfHers()).toEqual(['晴川手作'])
+  expect(records()).toEqual(alone)
+  expect(platform.rows(people).find(({ id }) => id === SU)?.isStaff).toBe(true)
+})
+
+test('whoever of the staff closes his account frees his seat', async () => {
+  const { platform, send, as } = start()
+  const before = seatsTaken(platform, EMPLOYEES)
+  as(1004)
+  await send('/api/cancellation')
+  expect(seatsTaken(platform, EMPLOYEES)).toBe(before - 1)
+})
