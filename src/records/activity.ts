@@ -11,6 +11,8 @@ export interface Activity {
   type: Loose
   productId: number
   productName: string
+  /** Its name in a small shop's lists. */
+  title?: string
   pic: string
   brief?: string
   money: Loose

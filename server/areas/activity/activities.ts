@@ -5,7 +5,7 @@ import { foundActivities } from '../../steps/activity/foundActivities'
 import { openParties } from '../../steps/activity/parties'
 import { isNewcomer } from '../../steps/activity/sales'
 import { refuse } from '../../table'
-import { offers, reminders, running, type Offer } from '../../tables/activity/activities'
+import { isSold, offers, reminders, running, type Offer } from '../../tables/activity/activities'
 import { articles } from '../../tables/course/articles'
 import { products } from '../../tables/product/products'
 import { inSmallShop } from '../../tables/promotion/shopGoods'
@@ -54,7 +54,9 @@ export default area(({ get, post, platform }) => {
 
   get('/api/activity/remind/list', (call) => {
     const own = call.rows(reminders).filter(({ uid }) => uid === call.user.id)
-    const reminded = call.rows(offers).filter(({ id }) => own.some(({ offerId }) => offerId === id))
+    const reminded = call
+      .rows(offers)
+      .filter((offer) => own.some(({ offerId }) => offerId === offer.id) && isSold(call, offer))
     return call.page(reminded.map((offer) => running(offer, call)))
   })
 

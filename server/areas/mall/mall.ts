@@ -21,7 +21,10 @@ export default area(({ get }) => {
     const { page, data } = call
     const kind = activityBy('shopProductType', data.type)
     if (!kind) return page(foundProducts(call)).map((product) => listed(product, call))
-    const all = foundActivities(call, kind.type)
+    const all = foundActivities(call, kind.type).map((offer) => ({
+      ...offer,
+      title: offer.productName,
+    }))
     return { list: page(all), total: all.length }
   })
 

@@ -3,8 +3,7 @@ import { activities } from '@/rules/activity/activities'
 import { isOn, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { dateText, type Call } from '../../platform'
-import { offers, running } from '../../tables/activity/activities'
-import { products, sells } from '../../tables/product/products'
+import { isSold, offers, running } from '../../tables/activity/activities'
 import { stores } from '../../tables/store/stores'
 
 /** What the store offers of one kind: what runs first, then what begins next, last what is over. */
@@ -15,10 +14,7 @@ export function foundActivities(call: Call, kind: unknown = call.data.type): Act
     path.endsWith('listNew') &&
     [activities.group, activities.bargain].some(({ type }) => same(type, kind as string))
   return rows(offers)
-    .filter(({ type, productId }) => {
-      const product = rows(products).find(({ id }) => id === productId)
-      return same(type, kind as string) && product && (!store || sells(store, product))
-    })
+    .filter((offer) => same(offer.type, kind as string) && isSold(call, offer, store))
     .map((offer) => running(offer, call))
     .filter((activity) => (keepsEnded || !isOn(activity.end)) && isOnDay(call, activity))
     .toSorted(

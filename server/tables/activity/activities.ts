@@ -1,9 +1,11 @@
 import type { Activity } from '@/records/activity'
+import type { Store } from '@/records/store'
 import type { User } from '@/records/user'
+import { isOn } from '@/rules/loose'
 import { people } from '../../people'
 import { dateText, type Call } from '../../platform'
 import { table } from '../../table'
-import { offered, pieces, products } from '../product/products'
+import { offered, pieces, products, sells } from '../product/products'
 import { commissionFor } from '../promotion/shopGoods'
 
 type Kept = 'id' | 'type' | 'productId' | 'money' | 'quantity' | 'startTime' | 'endTime'
@@ -118,6 +120,12 @@ const buyersOf = ({ id, payQuantity }: Offer, all: User[]) =>
   all.slice((id % 7) + 5, (id % 7) + 5 + Math.min(4, payQuantity)).map(({ avatar = '' }) => ({
     avatar,
   }))
+
+/** Whether its product can be had, at all or in this store. */
+export function isSold({ rows }: Call, { productId }: Offer, store?: Store): boolean {
+  const product = rows(products).find(({ id }) => id === productId)
+  return !!product && isOn(product.state) && (!store || sells(store, product))
+}
 
 /** The record that the customer who asks gets now. */
 export function running(offer: Offer, { rows, now, visitor }: Call): Activity {

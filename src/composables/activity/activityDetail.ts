@@ -8,6 +8,7 @@ import { activities, phaseOf, piecesLeft, type ActivityKind } from '@/rules/acti
 import { secondsUntil } from '@/rules/dates'
 import { isOn } from '@/rules/loose'
 import { currentUser, getCalculateKickback } from '@/utils/request'
+import { reasonOf, type Failure } from '@/utils/request/reply'
 import { useTurns } from '../latest'
 import { landOnOffer, reportLook } from '../material/landing'
 import { useOfferSharing } from '../material/offerSharing'
@@ -53,8 +54,9 @@ export function useActivityDetail(
     activityEnd: false,
     commissionMoney: 0 as Loose,
   })
-  const { getRequest, postRequest } = useRequest()
+  const { read, postRequest } = useRequest()
   const hasFailed = ref(false)
+  const bar = ref<string>()
   const takeTurn = useTurns()
   let arrival = 0
   const isJoint = isOneOf(kind, group, bargain)
@@ -90,7 +92,7 @@ export function useActivityDetail(
     const isMine = takeTurn()
     hasFailed.value = false
     const { acid, id, merchantId } = data.query
-    const reply = await getRequest<Activity | number | null>(
+    const reply = await read<Activity | number | null>(
       isJoint ? '/api/activity/detailNew' : '/api/activity/detail',
       {
         id: acid,
@@ -100,21 +102,26 @@ export function useActivityDetail(
       },
     )
     if (!isMine()) return
-    hasFailed.value = !reply.ok
-    if (!reply.ok) return
+    if (!reply.ok) return fail(reply)
     const found = reply.data && typeof reply.data === 'object' ? reply.data : undefined
     data.activityEnd = !found
     if (!found) return
     data.act = { ...found, isRemind: !!found.remindId }
     arrival = performance.now()
     void taken?.(data.act)
-    const answer = await getRequest<Product | null>('/api/product/detail', { id })
+    const answer = await read<Product | null>('/api/product/detail', { id })
     if (!isMine()) return
-    hasFailed.value = !answer.ok || !answer.data
-    if (!answer.ok || !answer.data) return
+    if (!answer.ok) return fail(answer)
+    data.activityEnd = !answer.data
+    if (!answer.data) return
     takeProduct(answer.data, found)
     const commission = await getCalculateKickback(answer.data.id, found.id)
     if (isMine()) data.commissionMoney = commission ?? 0
+  }
+
+  function fail(reply: Failure) {
+    hasFailed.value = true
+    bar.value = reasonOf(reply)
   }
 
   function takeProduct(product: Product, activity: Activity) {
@@ -173,6 +180,7 @@ export function useActivityDetail(
     data,
     phase: computed(() => (data.act ? phaseOf(data.act) : 'coming')),
     hasFailed,
+    bar,
     load,
     ...viewer,
     shared,
