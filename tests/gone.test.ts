@@ -5,6 +5,11 @@ import { fault, openApp, screen, seen, sees, settled, toasts } from './support/a
 
 test.each([
   ['/product/detail/detail?id=999999', '商品不存在或已下架'],
+  ['/activity/seckillDetails/seckillDetails?acid=7200&id=999999', '商品不存在或已下架'],
+  ['/mine/shop/shop?shopId=999999&merchantId=11', '门店不存在'],
+  ['/merchant/scanPay?scene=old', '付款码已失效，请顾客刷新后重试'],
+  ['/product/subOrder/subOrder?ids=999999', '这些商品已经下单，或已不在购物车里'],
+  ['/order/packageContract/index?code=999999&id=9&type=2', '合同不存在'],
   ['/activity/bargain/kjDetail/kjDetail?id=999999', '该砍价不存在'],
   ['/lottery/index/index?id=999999', '抽奖不存在'],
   ['/course/detail/index?id=999999', '课程不存在或已下架'],
@@ -20,8 +25,8 @@ test.each([
   const platform = await openApp({ route, user: 1005 })
   await sees(text)
   await settled()
-  expect(toasts).not.toContain(text)
-  expect(seen()).not.toContain('重试')
+  expect(toasts).toEqual([])
+  expect(seen().replace(text, '')).not.toContain('重试')
   expect(screen().queryByLabelText('转发')).toBeNull()
   expect(platform.unknownPaths).toEqual([])
 })

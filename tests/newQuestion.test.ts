@@ -60,7 +60,14 @@ test('a search that could not be had counts nobody, not 0', async () => {
 
 test.each([
   ['/pages/user/user', '/api/user/my', 1003, /-余额-优惠券-积分-收藏-足迹/],
+  ['/pages/user/user', '/manage/v3/morvane/deliver/census', 1002, /-全部订单-待发货/],
+  ['/pages/shop/index', '/api/v3/secondary/card/count', 1003, /-服务次卡3优惠券/],
+  ['/pages/empowerment/index', '/none', 1001, /-贡献流量-分享锁客/],
   ['/promote/withdrawal/index/index', '/api/rrLogs/profit', 1004, /可提现金额 -/],
+  ['/promote/withdrawal/income/income', '/api/rrLogs/profit', 1004, /-总收益-已提现-待结算/],
+  ['/merchant/index', '/api/order/statistics', 1002, /-今日订单\/昨日订单.*-本周营业额/],
+  ['/integralshop/index/index', '/api/integral/totalIntegral', 1003, /-积分余额/],
+  ['/integralshop/task/index', '/api/integral/totalIntegral', 1003, /我的积分- 重试/],
 ])('%s says of nothing that could not be had that it is 0', async (route, path, user, reads) => {
   const platform = createPlatform()
   fault(platform, { path, kind: 'fail' })

@@ -3,6 +3,7 @@ import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { offers, reminders } from '@server/tables/activity/activities'
 import { bargains } from '@server/tables/activity/bargains'
+import { products } from '@server/tables/product/products'
 import { configuration } from '@server/tables/config'
 import { topPage } from '@/kit/pages'
 import {
@@ -87,6 +88,18 @@ test('a small shop shows who bought of what is running, prices to the cent, and 
   expect(document.querySelectorAll('img[src*="avatar"]').length).toBeGreaterThan(0)
   await tap('+')
   expect(route()).toBe('product/groupDetail/groupDetail')
+})
+
+test('a store’s home counts what is left of its seckills, and leaves out what can’t be had', async () => {
+  const platform = createPlatform()
+  const { productId } = platform.rows(offers).find(({ id }) => id === 7202)!
+  await openApp({ route: '/product/shop/index?id=11', user: 1001, platform })
+  await sees(/菊花枸杞.*仅剩44份/)
+  platform.rows(products).find(({ id }) => id === 2007)!.state = 2
+  platform.rows(products).find(({ id }) => id === productId)!.state = 3
+  await openApp({ route: '/activity/seckill/seckill?merchantId=11', user: 1001, platform })
+  await sees('肩颈舒缓')
+  expect(seen()).not.toMatch(/菊花枸杞|洗手液/)
 })
 
 test('a customer finds his own bargains on top; members’ prices are for members', async () => {

@@ -6,6 +6,7 @@ import { isWithin } from '@/rules/periods'
 import { listedDays } from '../../days'
 import { area, type Call } from '../../platform'
 import { holdings } from '../../steps/loyalty/holdings'
+import { stateOfUse } from '../../steps/loyalty/serviceCards'
 import { activeMembers, foundMembers } from '../../steps/member/customers'
 import { behaviourRecord, deedsOf } from '../../steps/member/visitors'
 import { orderRecord } from '../../steps/order/orderRecord'
@@ -85,7 +86,9 @@ export default area(({ get, post, once }) => {
   get('/api/user/assets', (call) => {
     const person = memberOf(call, call.data.uid)
     const { balance, coupon } = holdings(call, person)
-    const left = call.rows(cardUses).filter(({ uid, useTime }) => uid === person.id && !useTime)
+    const left = call
+      .rows(cardUses)
+      .filter((use) => use.uid === person.id && stateOfUse(call, use) === 1)
     const cardCount = new Set(left.map(({ orderProductId }) => orderProductId)).size
     return { balance, couponCount: coupon, cardCount }
   })

@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { showToast } from '@/kit/dialogs'
 import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import { deliveryOf, isCrossBorder } from '@/rules/delivery'
@@ -7,6 +6,7 @@ import { isOn, same } from '@/rules/loose'
 import { orderTypes } from '@/rules/orderTypes'
 import { storeIds } from '@/utils/merchant'
 import { type Data, type Reply } from '@/utils/request'
+import { reasonOf } from '@/utils/request/reply'
 import { useRequest } from '../request'
 import { sharerOfOrder } from './heldOrder'
 import type { storeFields } from './servingStore'
@@ -30,8 +30,9 @@ interface ByStaff {
 
 /** The purchase rows that a page makes an order of, and what they say of it. */
 export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
-  const { getRequest, postRequest } = useRequest()
+  const { read, postRequest } = useRequest()
   const hasFailed = ref(false)
+  const bar = ref<string>()
 
   const ids = computed(() => data.pageList.map(({ id }) => id).join())
   const isRx = computed(() => data.pageList.some(({ isOtc }) => isOn(isOtc)))
@@ -57,12 +58,13 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
   async function getList(): Promise<boolean> {
     const { ids } = data.query
     const asked = { ids, addType, userId: userId?.() }
-    const reply = await getRequest<Purchase[] | null>('/api/purchase/list', asked)
+    const reply = await read<Purchase[] | null>('/api/purchase/list', asked)
     data.isShowView = true
     hasFailed.value = !reply.ok
+    bar.value = reply.ok ? undefined : reasonOf(reply)
     if (!reply.ok) return false
     data.pageList = reply.data ?? []
-    return data.pageList.length > 0 || showToast('数据不存在')
+    return data.pageList.length > 0
   }
 
   /**
@@ -95,5 +97,18 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
     }
   }
 
-  return { hasFailed, ids, isRx, isAbroad, isPoints, orderType, delivery, getList, save, described }
+  return {
+    /** Why there are none to show. */
+    hasFailed,
+    bar,
+    ids,
+    isRx,
+    isAbroad,
+    isPoints,
+    orderType,
+    delivery,
+    getList,
+    save,
+    described,
+  }
 }

@@ -13,12 +13,12 @@ type ManagedStore = NonNullable<User['listMerchant']>[number]
 export function useManagedStore() {
   const { getRequest } = useRequest()
   const latestCensus = useLatest((merchantId: number) =>
-    getRequest<{ census: OrderCensus }>('/manage/v3/morvane/deliver/census', { merchantId }),
+    getRequest<{ census?: OrderCensus }>('/manage/v3/morvane/deliver/census', { merchantId }),
   )
 
   const managed = reactive({
     currentMerchant: undefined as ManagedStore | undefined,
-    census: {} as OrderCensus,
+    census: undefined as OrderCensus | undefined,
 
     /** Stays with the store that he acts for, else with the one shown before, else takes his first. */
     async choose(stores: ManagedStore[]): Promise<void> {
@@ -30,12 +30,12 @@ export function useManagedStore() {
 
     async change(store: ManagedStore): Promise<void> {
       for (const key of ['B_AUTH_TOKEN', 'B_tokenExpires', 'inMerchantId']) removeStorage(key)
-      Object.assign(managed, { currentMerchant: store, census: {} })
+      Object.assign(managed, { currentMerchant: store, census: undefined })
       await enter()
     },
 
     forget(): void {
-      Object.assign(managed, { currentMerchant: undefined, census: {} })
+      Object.assign(managed, { currentMerchant: undefined, census: undefined })
     },
   })
 
@@ -46,7 +46,7 @@ export function useManagedStore() {
     if (!token || !store) return
     if (token === 'new') setStorage('inMerchantId', store.id)
     const reply = await latestCensus(store.id)
-    if (reply.ok && reply.data) managed.census = reply.data.census
+    if (reply.ok && reply.data) managed.census = reply.data.census ?? {}
   }
 
   return managed
