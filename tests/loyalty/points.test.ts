@@ -1,11 +1,15 @@
 import { describe, expect, test } from 'vitest'
 import { pointsOf } from '@server/tables/loyalty/points'
+import { payRefund } from '@server/steps/order/refunds'
+import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
+import { book, payments } from '@server/tables/order/payments'
 import { purchases } from '@server/tables/order/purchases'
 import { products } from '@server/tables/product/products'
 import { navigateTo } from '@/kit/pages'
 import type { Purchase } from '@/records/purchase'
 import { choosePoints, groupPoints, settlePoints } from '@/rules/order/pointsCart'
+import { ask } from '../server/client'
 import { openApp, route, routes, seen, sees, settled, tap } from '../support/app'
 
 describe('the points desk', () => {
@@ -31,6 +35,28 @@ describe('the points desk', () => {
     await tap('积分记录')
     await sees('内容浏览')
     expect(seen()).toContain('+10')
+  })
+
+  test('what was spent and came back is not earned twice, nor what a refund takes back', async () => {
+    const { platform, get, post } = ask(1001)
+    const total = () => get('/api/integral/totalIntegral')
+    const before = await total()
+    const wanted = { productId: 2961, skuId: 296100, quantity: 1, merchantId: 11 }
+    const ids = await post<string>('/api/purchase/direct/buy', wanted)
+    const asked = { ids, mode: 2, addressId: 501, merchantId: 11 }
+    const id = await post<number>('/api/order/save', asked)
+    await post('/api/order/weixin/pay', { id, balance: 0 })
+    book(platform, platform.rows(payments).at(-1)!)
+    expect(await total()).not.toEqual(before)
+    const { money: refundMoney, purchases: bought } = platform
+      .rows(orders)
+      .find((order) => order.id === id)!
+    const refundProductList = [{ orderProductId: bought[0]!.id, refundQuantity: 1 }]
+    const jsonStr = JSON.stringify([{ refundProductList }])
+    const refund = { orderId: id, refundType: 1, refundReason: 1, refundMoney, jsonStr }
+    await post('/api/orderRefund/save', refund)
+    payRefund(platform, platform.rows(afterSales).at(-1)!)
+    expect(await total()).toEqual(before)
   })
 
   test('rules read as sentences', async () => {

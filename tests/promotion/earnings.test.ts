@@ -97,7 +97,7 @@ test('a bundle earns what its own page promises', async () => {
 })
 
 test('what comes back takes along what its own page had promised', async () => {
-  const { platform, as, post, pay, totals } = await start()
+  const { platform, as, get, post, pay, totals } = await start()
   platform.rows(products).find(({ id }) => id === 2303)!.commission = undefined
   as(BUYER)
   const rows = [2007, 2303].map((productId) =>
@@ -110,11 +110,8 @@ test('what comes back takes along what its own page had promised', async () => {
   )
   const buyer = { mode: 1, merchantId: 11, userName: '林小满', phone: '13800000001' }
   const ids = (await Promise.all(rows)).join()
-  const {
-    id,
-    purchases,
-    products: lines,
-  } = await pay(await post<number>('/api/order/save', { ids, ...buyer }))
+  const order = await pay(await post<number>('/api/order/save', { ids, ...buyer }))
+  const { id, purchases, products: lines } = order
   const [tea] = await totals()
   const giveBack = async (line: number, refundQuantity: number) => {
     as(BUYER)
@@ -128,6 +125,31 @@ test('what comes back takes along what its own page had promised', async () => {
   expect(await totals()).toEqual(Array(4).fill(tea))
   await giveBack(0, 1)
   expect(await totals()).toEqual(Array(4).fill(yuan(cents(tea) / 2)))
+
+  // Of four pieces one is sold: so say sales, products, the fee of her small shop and the company.
+  const price = cents(lines[0]!.salePrice)
+  const [refundMoney, actualMoney] = [price + cents(lines[1]!.salePrice) * 2, price].map(yuan)
+  expect(await get('/api/distribution/achievementCount')).toMatchObject({
+    refundMoney,
+    actualMoney,
+  })
+  const sold = { quantity: 1, payMoney: actualMoney }
+  expect(await get('/api/distribution/getDistributionProduct')).toMatchObject([sold])
+  const promoter = platform.rows(people).find((person) => person.id === PROMOTER)!
+  promoter.listShopBase = [{ id: 31, merchant_id: 11 }]
+  const serviceShopMoney = yuan(Math.round(price * 0.03))
+  expect(await get('/api/shopServiceFee/list')).toMatchObject({ list: [{ serviceShopMoney }] })
+  /** What her manager reads of all who sell. */
+  const team = async () => {
+    as(1005)
+    const { saleTypeIndexResponses: types } = await get<{
+      saleTypeIndexResponses: { personal: string }[]
+    }>('/api/v3/distribution/commission/index')
+    return cents(types.at(-1)!.personal)
+  }
+  const before = await team()
+  await giveBack(0, 1)
+  expect(before - (await team())).toBe(price)
 })
 
 test('nothing is earned on what was refunded in full, though a coupon had paid a part of it', async () => {

@@ -4,9 +4,11 @@ import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import {
   changePoints,
+  POINTS_BACK,
   pointsChanges,
   pointsOf,
   pointsRules,
+  REWARD_BACK,
   type PointsRule,
 } from '../../tables/loyalty/points'
 
@@ -37,7 +39,10 @@ export default area(({ get, once }) => {
 
   get('/api/integral/totalIntegral', (call) => {
     const changes = ofUser(call, call.visitor)
-    const given = changes.filter(({ integralChange }) => integralChange > 0)
+    // What a refund has taken back was never earned, nor are points earned anew that come back.
+    const given = changes.filter(({ integralChange, sourceStr }) =>
+      integralChange > 0 ? sourceStr !== POINTS_BACK : sourceStr === REWARD_BACK,
+    )
     return {
       userIntegral: pointsOf(call, call.visitor?.id),
       cumulativeIntegral: given.reduce((sum, { integralChange }) => sum + integralChange, 0),

@@ -10,8 +10,11 @@ import { gradeOf, openApplication } from '../../steps/promotion/applications'
 import {
   customersOf,
   earningsOf,
+  keptPieces,
   pending,
+  salesOf,
   settled,
+  soldFor,
   sumOf,
   type Earning,
 } from '../../steps/promotion/books'
@@ -32,9 +35,6 @@ const periods: Record<string, Period> = {
   '-30': 'last30',
   1: 'month',
 }
-
-const paidOf = ({ order }: Earning) => cents(order.money)
-const salesOf = (earnings: Earning[]) => earnings.reduce((sum, each) => sum + paidOf(each), 0)
 
 export default area(({ get, post, platform }) => {
   /** With how far the asking customer is from the threshold. */
@@ -120,7 +120,7 @@ export default area(({ get, post, platform }) => {
       wjMoney: yuan(sumOf(pending(own))),
       balance: yuan(withdrawable(call, user.id)),
       cumulative: yuan(taken(call, (row) => row.uid === user.id && !row.storeId, true)),
-      salesVolume: yuan(salesOf(own.filter(({ state }) => state !== 3))),
+      salesVolume: yuan(salesOf(call, own)),
       orderCount: settled(own).length,
       monthTotal: yuan(sumOf(settled(own).filter(isOfMonth))),
     }
@@ -131,12 +131,12 @@ export default area(({ get, post, platform }) => {
 
   get('/api/distribution/achievementCount', (call) => {
     const own = earningsOf(call, call.user.id)
-    const total = salesOf(own)
-    const refunded = salesOf(own.filter(({ state }) => state === 3))
+    const total = own.reduce((sum, { order }) => sum + cents(order.money), 0)
+    const actual = salesOf(call, own)
     return {
       totalMoney: yuan(total),
-      refundMoney: yuan(refunded),
-      actualMoney: yuan(total - refunded),
+      refundMoney: yuan(total - actual),
+      actualMoney: yuan(actual),
     }
   })
 
@@ -190,14 +190,15 @@ export default area(({ get, post, platform }) => {
     const days = call.number('timeType')
     const from = days ? call.daysAgo(days - 1).slice(0, 10) : ''
     const sold = new Map<unknown, { quantity: number; payMoney: number; row: object }>()
-    for (const { order, state } of earningsOf(call, call.user.id)) {
-      if (state === 3 || order.createDate < from) continue
-      for (const { id, title, pic, propertiesList, quantity, salePrice } of order.products) {
-        if (!title.includes(call.text('title').trim())) continue
+    for (const { order } of earningsOf(call, call.user.id)) {
+      if (order.createDate < from) continue
+      for (const [place, quantity] of (keptPieces(call, order) ?? []).entries()) {
+        const { id, title, pic, propertiesList, salePrice } = order.products[place]!
+        if (!quantity || !title.includes(call.text('title').trim())) continue
         const row = { id, title, pic, specs: propertiesList, productNumber: `MV${id}` }
         const known = sold.get(id) ?? { quantity: 0, payMoney: 0, row }
-        known.quantity += Number(quantity)
-        known.payMoney += cents(salePrice) * Number(quantity)
+        known.quantity += quantity
+        known.payMoney += cents(salePrice) * quantity
         sold.set(id, known)
       }
     }
@@ -214,7 +215,7 @@ export default area(({ get, post, platform }) => {
     )
     const list = call.page(fees).map((each) => ({
       ...shown(call, each),
-      serviceShopMoney: yuan(Math.round(paidOf(each) * 0.03)),
+      serviceShopMoney: yuan(Math.round(soldFor(call, each.order) * 0.03)),
       createDate: each.order.createDate,
     }))
     return { list, total: fees.length }

@@ -1,9 +1,16 @@
-import { cents, yuan } from '@/rules/money'
+import { yuan } from '@/rules/money'
 import { daysOf, isWithin } from '@/rules/periods'
 import { departments, salespeople } from '../../demo/promotion/salespeople'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
-import { customersOf, earningsOf, pending, sumOf } from '../../steps/promotion/books'
+import {
+  customersOf,
+  earningsOf,
+  pending,
+  salesOf,
+  soldFor,
+  sumOf,
+} from '../../steps/promotion/books'
 import {
   BONUS,
   salePeriods,
@@ -31,7 +38,7 @@ const isOwn = (call: Call) => (order: KeptOrder) => sellerOf(order).uid === call
 /** The growth over the month before, in percent, of what the caller may know of. */
 function growth(call: Call, isIts: (order: KeptOrder) => boolean): number {
   const [now, before] = (['month', 'lastMonth'] as const).map((period) =>
-    turnover(ofHisStores(call, daysOf(period, call.now)).filter(isIts)),
+    turnover(call, ofHisStores(call, daysOf(period, call.now)).filter(isIts)),
   )
   return before ? Math.round(((now! - before) / before) * 10_000) / 100 : 0
 }
@@ -62,11 +69,11 @@ export default area(({ get }) => {
       ({ order, state }) => state !== 3 && isWithin(order.payTime, first, last),
     )
     const sold = soldIn(call, first, last)
-    const personal = turnover(sold.filter(isOwn(call)))
+    const personal = turnover(call, sold.filter(isOwn(call)))
     const employee = rows(staff).find(({ id }) => id === user.id)
-    const team = employee ? turnover(ofHisStores(call)) : 0
+    const team = employee ? turnover(call, ofHisStores(call)) : 0
     const types = [
-      { scaleType: 1, personal: turnover(own.map(({ order }) => order)), estimate: sumOf(own) },
+      { scaleType: 1, personal: salesOf(call, own), estimate: sumOf(own) },
       ...(employee
         ? [
             { scaleType: 3, personal, estimate: Math.round(personal * BONUS) },
@@ -102,7 +109,7 @@ export default area(({ get }) => {
     return {
       timeList: parts.map(({ label }) => label),
       totalList: parts.map(({ within }) => within.length),
-      moneyList: parts.map(({ within }) => turnover(within) / 100),
+      moneyList: parts.map(({ within }) => turnover(call, within) / 100),
     }
   })
 
@@ -142,13 +149,14 @@ export default area(({ get }) => {
   get('/api/v3/distribution/commission/achievementList', (call) => {
     const own = soldIn(call, ...asked(call))
       .filter(isOwn(call))
+      .map((order) => ({ order, money: soldFor(call, order) }))
       .toReversed()
-    const money = (order: KeptOrder) => cents(order.money)
-    return call.page(sorted(call, own, [money, money])).map((order) => {
+    const worth = ({ money }: (typeof own)[number]) => money
+    return call.page(sorted(call, own, [worth, worth])).map(({ order, money }) => {
       const buyer = call.rows(people).find(({ id }) => id === order.uid)
       return {
-        money: order.money,
-        commission: yuan(Math.round(money(order) * BONUS)),
+        money: yuan(money),
+        commission: yuan(Math.round(money * BONUS)),
         createDate: order.createDate,
         nickName: buyer?.nickName,
         phone: inviterOf(call, order.uid) === call.user.id ? buyer?.mobile : undefined,
@@ -164,7 +172,7 @@ export default area(({ get }) => {
     const sold = ofHisStores(call)
     const row = (isTotal: 0 | 1, name: string, deptId: number | undefined) => {
       const isIts = (order: KeptOrder) => !deptId || sellerOf(order).deptId === deptId
-      const money = turnover(sold.filter(isIts))
+      const money = turnover(call, sold.filter(isIts))
       const estimate = Math.round(money * TEAM_BONUS)
       return { isTotal, name, deptId, money, estimate, bl: growth(call, isIts) }
     }
@@ -187,7 +195,7 @@ export default area(({ get }) => {
       .filter((person) => !deptId || person.deptId === deptId)
       .map((person) => {
         const isIts = (order: KeptOrder) => sellerOf(order) === person
-        return { person, isIts, money: turnover(sold.filter(isIts)) }
+        return { person, isIts, money: turnover(call, sold.filter(isIts)) }
       })
       .filter(({ money }) => money > 0)
     const money = (row: (typeof rows)[number]) => row.money

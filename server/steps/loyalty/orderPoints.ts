@@ -1,7 +1,7 @@
 import { same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import type { Platform } from '../../platform'
-import { changePoints, pointsRules } from '../../tables/loyalty/points'
+import { changePoints, pointsRules, REWARD_BACK } from '../../tables/loyalty/points'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 
@@ -28,6 +28,6 @@ export function takeRewardBack(platform: Platform, order: KeptOrder, money = Inf
   const isAll = money >= reward.money
   const points = isAll ? reward.points : Math.round((reward.points * money) / reward.money)
   order.reward = { points: reward.points - points, money: isAll ? 0 : reward.money - money }
-  const what = { source: 2, sourceStr: '订单退款扣回', note: `订单${id}` }
+  const what = { source: 2, sourceStr: REWARD_BACK, note: `订单${id}` }
   if (points) changePoints(platform, uid, -points, what)
 }

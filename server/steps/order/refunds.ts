@@ -10,7 +10,7 @@ import type { Role } from '../../backstage'
 import { summed } from '../../lines'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
-import { changePoints } from '../../tables/loyalty/points'
+import { changePoints, POINTS_BACK } from '../../tables/loyalty/points'
 import { changeOfflineBalance, changeWallet } from '../../tables/loyalty/wallet'
 import { afterSales, isWhole, refunded, type KeptAfterSale } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
@@ -152,7 +152,7 @@ function payBack(platform: Platform, order: KeptOrder, amount: number): void {
 
 const pointsBack = (platform: Platform, { id, uid }: KeptOrder, points: number) =>
   points &&
-  changePoints(platform, uid, points, { source: 2, sourceStr: '订单退回', note: `订单${id}` })
+  changePoints(platform, uid, points, { source: 2, sourceStr: POINTS_BACK, note: `订单${id}` })
 
 /** Points and offline balance that covered a part of the order come back with the last of it. */
 function returnCover(platform: Platform, order: KeptOrder): void {

@@ -18,20 +18,40 @@ export interface Earning extends Earner {
   part?: number
 }
 
+/** How many pieces of each line stay sold; nothing of an order that was called off, or came back whole. */
+export function keptPieces(records: Records, order: KeptOrder): number[] | undefined {
+  const kept = order.products.map(
+    ({ quantity }, place) =>
+      Number(quantity) - piecesBack(order, order.purchases[place]!.id, records),
+  )
+  const isGone = kept.length > 0 && !kept.some(Boolean)
+  return isGone || order.state === orderStates.cancelled ? undefined : kept
+}
+
+/** What an order has sold for, in cents, without what came back. */
+export function soldFor(records: Records, order: KeptOrder): number {
+  const kept = keptPieces(records, order)
+  if (!kept) return 0
+  const back = order.products.map(
+    ({ salePrice, quantity }, place) => cents(salePrice) * (Number(quantity) - kept[place]!),
+  )
+  return cents(order.money) - back.reduce((sum, money) => sum + money, 0)
+}
+
 /**
  * How much of an order stays sold, however a coupon or points have paid a part of it. What comes back
  * takes along what its own page had promised; where its lines have promised nothing, its price counts.
  * Nothing where all is back.
  */
 function keptShare(records: Records, order: KeptOrder): number | undefined {
-  const { state, products, purchases, promises = [] } = order
-  if (state === orderStates.cancelled) return undefined
+  const { products, promises = [] } = order
+  const pieces = keptPieces(records, order)
+  if (!pieces) return undefined
   const lines = products.map(({ salePrice, quantity }, place) => ({
     price: cents(salePrice) * Number(quantity),
     promise: promises[place] ?? 0,
-    kept: 1 - piecesBack(order, purchases[place]!.id, records) / Number(quantity),
+    kept: pieces[place]! / Number(quantity),
   }))
-  if (lines.every(({ kept }) => !kept)) return undefined
   const by = lines.some(({ promise }) => promise) ? 'promise' : 'price'
   const worth = lines.reduce((sum, line) => sum + line[by], 0)
   return lines.reduce((sum, line) => sum + line[by] * line.kept, 0) / (worth || 1)
@@ -61,6 +81,10 @@ export const earningsOf = (records: Records, uid: number): Earning[] =>
 /** What an order costs its store for all who earn on it, in cents. */
 export const commissionOn = (records: Records, order: KeptOrder): number =>
   sumOf(earnedWith(records, order))
+
+/** What the orders have sold for that somebody earns on. */
+export const salesOf = (records: Records, earnings: Earning[]): number =>
+  earnings.reduce((sum, { order }) => sum + soldFor(records, order), 0)
 
 export const sumOf = (earnings: Earning[]): number =>
   earnings.reduce((sum, { money }) => sum + money, 0)

@@ -1,11 +1,12 @@
-import { cents } from '@/rules/money'
-import { orderStates } from '@/rules/order/order'
 import { daysOf, isWithin, type Period } from '@/rules/periods'
 import { salespeople } from '../../demo/promotion/salespeople'
 import type { Platform } from '../../platform'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { choiceOf } from '../../lines'
+import { keptPieces, soldFor } from './books'
+
+type Records = Pick<Platform, 'rows'>
 
 /** What a salesperson gets of what he sells, and his team on top. */
 export const BONUS = 0.02
@@ -22,16 +23,17 @@ export const salePeriods: Record<string, Period> = {
 /** An order belongs to whoever served its buyer. */
 export const sellerOf = ({ id }: KeptOrder) => salespeople[id % salespeople.length]!
 
-/** What was sold within a period, and paid for. */
-export function soldIn({ rows }: Pick<Platform, 'rows'>, first = '', last = ''): KeptOrder[] {
-  return rows(orders).filter(
-    ({ payTime, state }) =>
-      payTime && state !== orderStates.cancelled && isWithin(payTime, first, last),
-  )
-}
+/** What was sold within a period and paid for, unless all of it came back. */
+export const soldIn = (records: Records, first = '', last = ''): KeptOrder[] =>
+  records
+    .rows(orders)
+    .filter(
+      (order) =>
+        order.payTime && isWithin(order.payTime, first, last) && keptPieces(records, order),
+    )
 
-export const turnover = (sold: KeptOrder[]): number =>
-  sold.reduce((sum, { money }) => sum + cents(money), 0)
+export const turnover = (records: Records, sold: KeptOrder[]): number =>
+  sold.reduce((sum, order) => sum + soldFor(records, order), 0)
 
 /** The labels of a chart over a period, each with its days. */
 export function stretches(

@@ -2,6 +2,10 @@ import type { Loose } from '@/records/loose'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
 
+/** What a change is called that undoes another one: points that were spent come back, given ones go. */
+export const POINTS_BACK = '订单退回'
+export const REWARD_BACK = '订单退款扣回'
+
 /** One change of a customer's points. */
 export interface PointsChange {
   id: number
