@@ -3,8 +3,8 @@ import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { offers, reminders } from '@server/tables/activity/activities'
 import { bargains } from '@server/tables/activity/bargains'
-import { products } from '@server/tables/product/products'
 import { configuration } from '@server/tables/config'
+import { products } from '@server/tables/product/products'
 import { topPage } from '@/kit/pages'
 import {
   beAtNoonInJune,

@@ -25,7 +25,8 @@ const did = (record: Partial<KeptBehaviour>): KeptBehaviour => ({
 test('a share belongs under the visit that its sender had made before, and counts all who came by it', () => {
   const platform = createPlatform()
   platform.rows(behaviours).push(
-    did({ behaviorType: 5, uid: 1004, code: 'A' }),
+    // The salesperson's page reports itself.
+    did({ type: 14, behaviorType: 5, uid: 1004, code: 'A' }),
     did({ code: 'guest', parentCode: 'A', readTime: 5 }),
     did({ code: 'guest', parentCode: 'A', uid: 1001, readTime: 7 }),
     // Sent from the share sheet: it names no parent. The chat card comes twice.

@@ -29,6 +29,7 @@ test('an article is sent on as a card that leads customers to it and back to the
   await sees('Morvane云平台 上传于')
   await sees('13800000004')
   const before = platform.rows(behaviours).length
+  const count = Number(/(\d+)次转发/.exec(seen())![1])
   const card = await topPage()!.shareCard('share')
   expect(card!.path).toMatch(
     /^\/martial\/content\/index\?ccode=sc301&rootCode=native_content&appId=mvtenant0000001&userId=1004&parentCode=\w+$/,
@@ -42,6 +43,7 @@ test('an article is sent on as a card that leads customers to it and back to the
       ]),
     { timeout: 3000 },
   )
+  await sees(`${count + 1}次转发`)
   await tap('一键转发')
   await sees('生成海报')
 })

@@ -1,4 +1,4 @@
-import { picture, tea, type Piece } from './piece'
+import { picture, teaOf, type Piece } from './piece'
 
 const field = (type: number, databaseLabel: number, label: string, more: object = {}) => ({
   type,
@@ -34,23 +34,10 @@ const form = (title: string, formItemList: object[], buttonName = '立即预约'
   key: 'applicationForm',
   value: { title: { isShow: true, value: title }, formItemList, buttonName, database: '9100' },
 })
-const longjing = {
-  ...tea,
-  pic: tea.icon,
-  brief: '头采嫩芽，豆香清甜',
-  minSalePrice: '578.00',
-  originalPrice: '698.00',
-}
-const oolong = {
-  id: 2002,
-  pic: picture('product/tin_blossom_amber_桂花乌龙'),
-  title: '桂花乌龙',
-  brief: '',
-  minSalePrice: '128.00',
-}
+const teas = [2001, 2009].map(teaOf)
 const goods = (layoutNum: number) => ({
   key: 'product',
-  value: { layoutNum, productList: [longjing, oolong] },
+  value: { layoutNum, productList: teas },
 })
 
 const tickets = {
@@ -159,7 +146,7 @@ export const brochures: Piece[] = [
         },
         {
           key: 'product',
-          value: { simpleBuy: true, showOriginalPrice: true, productList: [longjing, oolong] },
+          value: { simpleBuy: true, showOriginalPrice: true, productList: teas },
         },
         goods(3),
         wide('article/sunrise'),

@@ -1,5 +1,7 @@
 import type { MaterialParams } from '@/records/material'
+import { cents, yuan } from '@/rules/money'
 import { OUTSIDE } from '../../table'
+import { tea as shelves } from '../product/tea'
 
 /** What the demo's library holds besides articles and posters. */
 export interface Piece {
@@ -18,11 +20,21 @@ export interface Piece {
 
 export const picture = (name: string) => `${OUTSIDE}/static/${name}.png`
 
+/** One of the shop's teas, under the names that brochures have for it. */
+export function teaOf(id: number) {
+  const { title, brief, pic, price, sold } = shelves
+    .flatMap(({ goods }) => goods)
+    .find((goods) => goods.id === id)!
+  const [minSalePrice, originalPrice] = price.map((amount) => yuan(cents(amount)))
+  return { id, title, brief, pic: picture(`product/${pic}`), minSalePrice, originalPrice, sold }
+}
+
+const longjing = teaOf(2001)
 /** What many of them speak of. */
 export const tea = {
-  id: 2001,
-  title: '明前特级龙井',
-  icon: picture('product/tin_herb_jade_龙井'),
-  money: '578.00',
-  sale: 2316,
+  id: longjing.id,
+  title: longjing.title,
+  icon: longjing.pic,
+  money: longjing.minSalePrice,
+  sale: longjing.sold,
 }

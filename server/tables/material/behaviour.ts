@@ -1,6 +1,8 @@
 import { pastBehaviour } from '../../demo/material/behaviour'
+import { same } from '@/rules/loose'
 import type { Platform } from '../../platform'
 import { table } from '../../table'
+import { materials } from './materials'
 import type { KeptBehaviour } from './keptBehaviour'
 
 export const behaviours = table<KeptBehaviour>('behaviours')
@@ -25,8 +27,16 @@ export function countedOnce<Row>(
   })
 }
 
-/** All that is on record, the oldest first. */
-export const recorded = ({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] => [
-  ...rows(before),
-  ...rows(behaviours),
-]
+const MATERIAL = 8
+const PAGE = 14
+
+/**
+ * All that is on record, the oldest first. A page that reports itself though it shows a material speaks of
+ * the material: what is sent on from there is read as that.
+ */
+export function recorded({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] {
+  const codes = new Set<unknown>(rows(materials).map(({ code }) => code))
+  return [...rows(before), ...rows(behaviours)].map((record) =>
+    same(record.type, PAGE) && codes.has(record.bindId) ? { ...record, type: MATERIAL } : record,
+  )
+}

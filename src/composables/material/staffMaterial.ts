@@ -32,7 +32,8 @@ interface Options {
  */
 export function useStaffMaterial(options: Options = {}) {
   const { key = 'code', landing, plainCard = false, forAll = false, first, take, learned } = options
-  const { query } = thisPage()
+  const page = thisPage()
+  const { query } = page
   const behaviour = useBehaviour()
   const sharing = useForwarding()
   const material = useRecord<MaterialDetail>(
@@ -57,8 +58,16 @@ export function useStaffMaterial(options: Options = {}) {
     },
   )
 
+  /** How often it was sent on has changed; the record of that leaves a second later. */
+  const countAgain = () => void page.after(2000, () => void material.load())
+  watch(
+    () => sharing.sheet.isShowShare,
+    (isOpen) => isOpen || countAgain(),
+  )
+
   if (landing)
     useForwardCard(() => {
+      countAgain()
       const { title, pic: imageUrl, brief: desc, rootCode = query.rootCode } = material.value ?? {}
       const path = pathOf(landing, { ccode: query[key], rootCode })
       return { title, imageUrl, ...(!plainCard && { desc }), path }
