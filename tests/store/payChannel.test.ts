@@ -33,6 +33,7 @@ test('沈知行 applies for a store, goes on where he was, and gets his channel'
   await tap('下一步')
   await tap('个人')
   await sees('一般类/百货商店')
+  await sees(/有效期限 ?长期/)
 
   // The next user of this phone finds nothing of it.
   await openApp({ ...start, user: 1002, platform })

@@ -15,6 +15,10 @@ export function paperDate(text: string | undefined, endless: string): string {
   return parts ? [parts[1], two(parts[2]), two(parts[3])].join('-') : ''
 }
 
+/** How long a paper is good, as people read it: the last day of one that never ends is far ahead. */
+export const validUntil = (date = ''): string =>
+  /^(2099|9999)-12-31/.test(date) ? '长期' : date.slice(0, 10)
+
 /** A card's number as it is sent; cards print it in groups. */
 export const withoutBlanks = (text = ''): string => text.replace(/\s/g, '')
 

@@ -4,7 +4,6 @@ import type { StoreDetail } from '@/records/store'
 import { bankRegions } from '../bankArea'
 import { readJson, same } from '../loose'
 import { isMobile } from '../person'
-import { FOREVER } from './certification'
 import { taken, withoutBlanks } from './papers'
 
 export const WITH_LICENCE = 1
@@ -55,10 +54,6 @@ export const stationRegions = (): CodedName[] =>
     ...province,
     children: province.children?.map((city) => ({ ...city, name: cityName(city.name) })),
   }))
-
-/** How long a paper is good, as people read it. */
-export const validUntil = (date: string): string =>
-  date.includes(FOREVER) ? '长期' : date.slice(0, 10)
 
 export function storePart(store: Partial<StoreDetail>): Partial<StationForm> {
   const { logo = '', title = '', erpCode = '', phone = '', businessTime = '' } = store
