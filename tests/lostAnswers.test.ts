@@ -74,7 +74,6 @@ test.each<Sent>([
     data({ rows }) {
       const order = rows(orders).find(({ id }) => id === 5012)!
       const [part] = order.deliverList!
-      Object.assign(order, { state: 3 })
       Object.assign(part!, { state: 1 })
       return { id: part!.id, list: [{ id: part!.extendDTOList[0]!.orderProductId, quantity: 1 }] }
     },
@@ -83,9 +82,7 @@ test.each<Sent>([
   },
   {
     path: '/api/order/weixin/pay',
-    data: ({ rows }) => ({
-      id: rows(orders).find(({ uid, state }) => uid === 1001 && state === 1)!.id,
-    }),
+    data: () => ({ id: 5001 }),
     count: rowsOf(payments),
   },
   {

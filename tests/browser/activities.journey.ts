@@ -6,10 +6,10 @@ import { addresses } from '@server/tables/account/addresses'
 import { offers } from '@server/tables/activity/activities'
 import { groups } from '@server/tables/activity/groups'
 import { balanceOf, changeWallet, offlineBalances } from '@server/tables/loyalty/wallet'
-import { orders } from '@server/tables/order/orders'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
 import { isTold, loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
+import { ordersNow } from '../support/orders'
 
 const LIN = 1001
 const SU = 1003
@@ -54,7 +54,7 @@ beforeAll(() => {
     changeWallet(platform, uid, -cents(balanceOf(platform, uid)), { logType: 3, note: '支付订单' })
   for (const store of platform.rows(stores)) store.businessTime = '00:00-23:59'
 })
-const lastOrder = (uid: number) => platform.rows(orders).findLast((order) => order.uid === uid)!
+const lastOrder = (uid: number) => ordersNow(platform).findLast((order) => order.uid === uid)!
 
 test('a seckill begins before the eyes of who waits for it; a community group-buy is fetched', async () => {
   const offer = platform.rows(offers).find(({ id }) => id === 7204)!

@@ -5,9 +5,9 @@ import { countNumbers } from '@server/steps/clinic/numbers'
 import { registrations } from '@server/tables/clinic/registrations'
 import { reservations } from '@server/tables/clinic/reservations'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
-import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
 import { openApp, picture, platform, topPage } from './support'
+import { ordersNow } from '../support/orders'
 
 const press = (page: Page, name: string | RegExp) =>
   topPage(page).getByRole('button', { name }).last().tap()
@@ -95,7 +95,7 @@ test('a massage: paid once, refused, booked anew, served; then a visit to the de
   await press(page, '查看预约详情')
   play(platform, '林小满', '确认预约')
   play(platform, '林小满', '服务完成')
-  expect(made(platform.rows(orders))).toMatchObject([{ state: 7 }])
+  expect(made(ordersNow(platform))).toMatchObject([{ state: 7 }])
   expect(made(platform.rows(appointments))).toHaveLength(2)
 
   await page.evaluate(() => (location.hash = '#/onlineregistration/appointment/appointment'))

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
 import { openApp, picture, platform, topPage } from './support'
+import { ordersNow } from '../support/orders'
 
 test('from the purchase to the refund: given up, paid, shipped, received, rated, partly refunded, cancelled', async () => {
   const page = await openApp({ path: '/product/detail/detail?id=2001', signedInAs: 1001 })
@@ -69,5 +70,5 @@ test('from the purchase to the refund: given up, paid, shipped, received, rated,
   await press('取消售后申请')
   await confirm()
   await screen.getByText('已取消售后').first().waitFor()
-  expect(platform.rows(orders).at(-1)).toMatchObject({ state: 7, isEvaluate: 1 })
+  expect(ordersNow(platform).at(-1)).toMatchObject({ state: 7, isEvaluate: 1 })
 })

@@ -3,6 +3,7 @@ import { addresses } from '@server/tables/account/addresses'
 import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
 import { drawName, openApp, picture, platform, topPage } from './support'
+import { ordersNow } from '../support/orders'
 
 const BUYER = 1003
 const MAKER = 1005
@@ -184,7 +185,7 @@ test('boxes made to order: asked for, priced, signed by both, and paid in two pa
   await buyer.tap('提交')
   await buyer.confirm()
   play(platform, `订单${order.id}`, '确认到账')
-  expect(order).toMatchObject({ state: 3, actualMoney: '3899.99' })
+  expect(ordersNow(platform).at(-1)).toMatchObject({ state: 3, actualMoney: '3899.99' })
 
   await maker.open('/order/packageListManage/index?state=3')
   await maker.sees('￥3899.99')

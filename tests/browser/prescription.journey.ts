@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { relatives } from '@server/tables/account/relatives'
 import { chatMessages } from '@server/tables/chat'
 import { orders } from '@server/tables/order/orders'
+import { stateOf } from '@server/tables/order/orderState'
 import { play } from '../support/backstage'
 import { openApp, picture, platform, topPage, troubles } from './support'
 
@@ -72,7 +73,7 @@ test('a prescription drug: paid, refused by the doctor, prescribed, and released
   await inDialog(page, '查看订单')
   await page.getByText('处方审核').first().waitFor()
   play(platform, `订单${order.id}`, '放行')
-  expect(order.state).toBe(3)
+  expect(stateOf(order, platform)).toBe(3)
   const others = troubles.filter((trouble) => !/net::ERR_/.test(trouble))
   troubles.splice(0, troubles.length, ...others)
 }, 90_000)

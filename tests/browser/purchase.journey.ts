@@ -5,6 +5,7 @@ import { balanceOf } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
 import { isTold, loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
+import { ordersNow } from '../support/orders'
 
 const press = (page: Page, name: string | RegExp) =>
   topPage(page).getByRole('button', { name }).last().tap()
@@ -54,7 +55,7 @@ async function settle(page: Page, row: RegExp) {
   await press(page, '去结算(1)')
 }
 
-const ordersOf = (mobile: string) => platform.rows(orders).filter(({ phone }) => phone === mobile)
+const ordersOf = (mobile: string) => ordersNow(platform).filter(({ phone }) => phone === mobile)
 
 test('a new visitor fills his cart from two stores, pays one order and gives the other up', async () => {
   const page = await openApp()
@@ -142,7 +143,7 @@ test('wherever the network breaks, one order is made and paid once', async () =>
   await page.goBack()
   await page.getByRole('heading', { name: '支付成功' }).waitFor()
 
-  const made = platform.rows(orders).slice(before)
+  const made = ordersNow(platform).slice(before)
   expect(made).toMatchObject([{ uid: customer, state: 3, payMoney: '385.67' }])
   const paid = platform.rows(payments).filter(({ target }) => target === made[0]!.id)
   expect(paid).toMatchObject([{ state: 'paid', amount: 38567, wallet: 12850 }])

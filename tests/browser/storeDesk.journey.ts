@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { payCodes } from '@server/tables/loyalty/payCodes'
 import { balanceOf } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
+import { stateOf } from '@server/tables/order/orderState'
 import { products } from '@server/tables/product/products'
 import { play } from '../support/backstage'
 import { isTold, openApp, picture, platform, topPage } from './support'
@@ -41,7 +42,7 @@ test('a day at the counter: two parcels, a pick-up, 25 yuan from a pay code, and
   await press('确定')
   await press('确认')
   await screen.getByText('已发货').nth(1).waitFor()
-  expect(order.state).toBe(5)
+  expect(stateOf(order, platform)).toBe(5)
 
   await go('/merchant/search?searchValue=5010')
   await press('提货出库')

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { orders } from '@server/tables/order/orders'
+import { stateOf } from '@server/tables/order/orderState'
 import { contracts } from '@server/tables/store/contracts'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
@@ -14,7 +15,7 @@ const follow = (page: Page, route: string) =>
 function buyTea(amount: string): number {
   const all = platform.rows(orders)
   const former = all.find(
-    ({ merchantId, state, mode }) => merchantId === 12 && state === 3 && mode === 2,
+    (order) => order.merchantId === 12 && order.mode === 2 && stateOf(order, platform) === 3,
   )!
   const id = platform.newId()
   const now = platform.daysAgo(0)

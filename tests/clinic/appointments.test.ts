@@ -4,7 +4,6 @@ import type { Platform } from '@server/platform'
 import { appointments } from '@server/tables/clinic/appointments'
 import { countNumbers } from '@server/steps/clinic/numbers'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
-import { orders } from '@server/tables/order/orders'
 import { stores } from '@server/tables/store/stores'
 import { emitAppEvent } from '@/kit/appEvents'
 import { expectOutcome } from '@/kit/messaging'
@@ -26,6 +25,7 @@ import {
   toast,
   type,
 } from '../support/app'
+import { ordersNow } from '../support/orders'
 
 const BOOKING = '/serviceProject/serviceIndex/serviceIndex'
 
@@ -35,7 +35,7 @@ beforeEach(() => {
 })
 
 const made = () => platform.rows(appointments).filter(({ id }) => id > 100_000)
-const newOrders = () => platform.rows(orders).filter(({ id }) => id > 100_000)
+const newOrders = () => ordersNow(platform).filter(({ id }) => id > 100_000)
 const storeOf = (id: number) => platform.rows(stores).find((store) => store.id === id)!
 const placesLeft = () => {
   const slot = platform

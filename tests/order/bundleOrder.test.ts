@@ -11,6 +11,7 @@ import { bundleProblem, lineTotal } from '@/rules/order/bundle'
 import { setStorage } from '@/utils/request'
 import { answer, dialog, fault, openApp, screen, seen, sees, settled, tap } from '../support/app'
 import { leaveCashier } from '../support/cashier'
+import { ordersNow } from '../support/orders'
 
 /** The button waits three seconds between two orders; nobody does here. */
 let clock = 0
@@ -36,7 +37,7 @@ async function openOrder(
   await sees('周末慢下来')
   return platform
 }
-const order = (platform: Platform) => platform.rows(orders).at(-1)!
+const order = (platform: Platform) => ordersNow(platform).at(-1)!
 const read = () => seen().replace(/ /g, '')
 
 test('what it costs is the bundle’s own price, whatever was chosen for another one', async () => {

@@ -23,6 +23,7 @@ import {
   type,
 } from '../support/app'
 import { leaveCashier } from '../support/cashier'
+import { ordersNow } from '../support/orders'
 
 const NOON = new Date(2024, 2, 8, 12).getTime()
 
@@ -50,7 +51,7 @@ async function openOrder(
   return platform
 }
 const tea = { productId: 2002, skuId: 200200 }
-const order = (platform: Platform) => platform.rows(orders).at(-1)!
+const order = (platform: Platform) => ordersNow(platform).at(-1)!
 const sent = (platform: Platform, path: string) =>
   platform.calls.filter((call) => call.path === path).map(({ data }) => data)
 

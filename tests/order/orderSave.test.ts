@@ -12,6 +12,7 @@ import { topPage } from '@/kit/pages'
 import type { Coupon } from '@/records/coupon'
 import { getRequest, payOrder, postRequest } from '@/utils/request'
 import { openApp, toast } from '../support/app'
+import { ordersNow } from '../support/orders'
 
 /** A mailed order of somebody's cart rows, as the order confirmation sends it. */
 const order = (ids: string, more = {}) => ({
@@ -38,7 +39,7 @@ test('an order is worked out by the platform, holds its goods and its coupon, an
   const [coupon] = coupons.ok ? coupons.data : []
   expect(coupon).toMatchObject({ id: 1902, couponAmount: '20', isUse: true })
   const saved = await save(order('6001', { couponId: 1902, payIntegral: 1, money: '1.00' }))
-  expect(platform.rows(orders).at(-1)).toMatchObject({
+  expect(ordersNow(platform).at(-1)).toMatchObject({
     id: saved.ok && saved.data,
     uid: 1001,
     state: 1,
@@ -188,7 +189,7 @@ test('an order that was called off is neither paid nor made again, and gives its
   const check = await postRequest('/api/order/check', { id })
   expect(check).toMatchObject({ data: { isSuccess: false } })
   expect((await save(order('6001'))).ok).toBe(false)
-  expect(platform.rows(orders).at(-1)).toMatchObject({ id, state: 8 })
+  expect(ordersNow(platform).at(-1)).toMatchObject({ id, state: 8 })
 })
 
 test('points that goods cost cover nothing else of the order', async () => {
@@ -207,7 +208,7 @@ test('points that goods cost cover nothing else of the order', async () => {
   )
   const saved = await save(order('6001', { payIntegral: 1 }))
   const left = points - 2 * 50
-  expect(platform.rows(orders).at(-1)).toMatchObject({
+  expect(ordersNow(platform).at(-1)).toMatchObject({
     id: saved.ok && saved.data,
     integral: 100,
     payPointMoney: (left / 100).toFixed(2),
@@ -227,7 +228,7 @@ test('an order takes from wallet and points once; what they no longer hold is pa
     reply.ok ? reply.data : 0,
   )
   for (const id of ids) await payAtCashier(platform, id)
-  const [first, second] = platform.rows(orders).slice(-2)
+  const [first, second] = ordersNow(platform).slice(-2)
   expect(first).toMatchObject({ state: 3, balancePayMoney: wallet, payPointMoney: '1.83' })
   expect(second).toMatchObject({
     state: 3,

@@ -26,9 +26,11 @@ import {
 import { play } from '../support/backstage'
 import { leaveCashier } from '../support/cashier'
 import { chooses, picture } from '../support/files'
+import { ordersNow } from '../support/orders'
 
 const order = (platform: Platform, id: number) =>
   platform.rows(orders).find((each) => each.id === id)!
+const now = (platform: Platform, id: number) => ordersNow(platform).find((each) => each.id === id)!
 const openOrder = (id: number, user = 1001, platform?: Platform) =>
   openApp({ route: '/mine/orderDet/orderDet', query: { id }, user, platform })
 const lastQuery = (platform: Platform, path: string) =>
@@ -68,11 +70,11 @@ describe('my orders', () => {
     const platform = await openApp({ route: '/mine/order/order?state=1', user: 1001 })
     await tap('取消订单')
     await answer('cancel')
-    expect(order(platform, 5001).state).toBe(1)
+    expect(now(platform, 5001).state).toBe(1)
     await tap('取消订单')
     await answer('confirm')
     await sees('还没有订单哦')
-    expect(order(platform, 5001).state).toBe(8)
+    expect(now(platform, 5001).state).toBe(8)
 
     await tap('全部')
     await tap('订单5001')
@@ -120,7 +122,7 @@ test('a payment that was given up is taken up again from the order', async () =>
   await leaveCashier(platform, 'pay')
   await sees('支付成功')
   expect(routes()).toEqual(['product/pay/pay'])
-  expect(order(platform, 5001)).toMatchObject({ state: 3, actualMoney: '69.80' })
+  expect(now(platform, 5001)).toMatchObject({ state: 3, actualMoney: '69.80' })
 })
 
 test('a store ships in parts, the customer follows the parcels, receives them and rates', async () => {
@@ -131,7 +133,7 @@ test('a store ships in parts, the customer follows the parcels, receives them an
   expect(seen()).not.toContain('提醒发货')
 
   play(platform, '订单5009', '拆出一件先发')
-  expect(order(platform, 5009).state).toBe(3)
+  expect(now(platform, 5009).state).toBe(3)
   play(platform, '订单5009', '发货')
   topPage()!.hide()
   topPage()!.show()
@@ -148,7 +150,7 @@ test('a store ships in parts, the customer follows the parcels, receives them an
   topPage()!.back()
   await tap('确认收货')
   await answer('confirm')
-  expect(order(platform, 5009).state).toBe(7)
+  expect(now(platform, 5009).state).toBe(7)
   expect(route()).toBe('mine/order/order')
 
   navigateTo('/mine/comments/comments?id=5009')
@@ -181,7 +183,7 @@ test('goods that are picked up show their code until they are handed over', asyn
   await tap('出示核销码')
   await sees('我的核销码')
   play(platform, '订单5003', '核销')
-  expect(order(platform, 5003).state).toBe(7)
+  expect(now(platform, 5003).state).toBe(7)
 })
 
 describe('what is paid bit by bit', () => {
@@ -193,14 +195,14 @@ describe('what is paid bit by bit', () => {
       batchPayStr: '{"payMoney":"133.00"}',
     })
     await leaveCashier(platform, 'pay')
-    expect(order(platform, 5048)).toMatchObject({ state: 1, actualMoney: '266.00' })
+    expect(now(platform, 5048)).toMatchObject({ state: 1, actualMoney: '266.00' })
 
     navigateTo('/mine/orderDet/orderDet?id=5048')
     await tap('支付尾款')
     const sent = lastQuery(platform, '/api/order/weixin/pay')
     expect([sent?.isFullPayment, sent?.batchPayStr]).toEqual(['1', undefined])
     await leaveCashier(platform, 'pay')
-    expect(order(platform, 5048)).toMatchObject({ state: 3, actualMoney: '399.00' })
+    expect(now(platform, 5048)).toMatchObject({ state: 3, actualMoney: '399.00' })
   })
 
   test('packaging, online or by bank transfer, stage by stage', async () => {
@@ -227,9 +229,8 @@ describe('what is paid bit by bit', () => {
     await tap('取消订单')
     await answer('confirm')
     await tap('全部')
-    const cancelled = platform
-      .rows(orders)
-      .findLast(({ uid, state }) => uid === 1003 && state === 8)!
+    const isHers = ({ uid, state }: { uid: number; state: number }) => uid === 1003 && state === 8
+    const cancelled = ordersNow(platform).findLast(isHers)!
     navigateTo(`/mine/orderDet/orderDet?id=${cancelled.id}`)
     await sees('删除订单')
     expect(seen()).not.toContain('支付尾款')
@@ -250,7 +251,8 @@ test.each([
 
 test('other pages of orders, too, offer nothing that would be refused', async () => {
   const platform = createPlatform()
-  Object.assign(order(platform, 5040), { state: 7, isEvaluate: 1 })
+  order(platform, 5040).deliverList![0]!.state = 4
+  order(platform, 5040).isEvaluate = 1
   order(platform, 5012).deliverList![0]!.state = 1
   await openApp({ route: '/integralshop/order/order?orderType=11', user: 1003, platform })
   await sees(/积分\+￥/)

@@ -23,6 +23,7 @@ import {
   type,
 } from '../support/app'
 import { play } from '../support/backstage'
+import { ordersNow } from '../support/orders'
 
 const newest = (platform: Platform) => platform.rows(afterSales).at(-1)!
 
@@ -145,7 +146,7 @@ test('goods go back: the store agrees, the customer sends them, the store pays',
   play(platform, `售后${request.id} `, '付款')
   await refresh()
   await sees('退款成功')
-  expect(platform.rows(orders).find(({ id }) => id === 5005)!.state).toBe(43)
+  expect(ordersNow(platform).find(({ id }) => id === 5005)!.state).toBe(43)
 })
 
 test('a refund that the store turned into a return asks how the goods go back', async () => {

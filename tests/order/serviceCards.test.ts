@@ -9,6 +9,7 @@ import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { cardUses } from '@server/tables/loyalty/serviceCards'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
+import { stateOf } from '@server/tables/order/orderState'
 import { purchases } from '@server/tables/order/purchases'
 import { getRequest, postRequest } from '@/utils/request'
 
@@ -63,10 +64,10 @@ test.each([18, 16, 2])(
     signIn(platform, KEEPER)
     const part = { id: order.id, deliverId: order.deliverList![0]!.id }
     expect((await postRequest('/manage/v3/order/deliver/confirm', part)).ok).toBe(false)
-    expect([toast(), order.state]).toEqual(['请核销次卡的核销码', 4])
+    expect([toast(), stateOf(order, platform)]).toEqual(['请核销次卡的核销码', 4])
 
     expect(await serves(platform, uses[0]!.code)).toBe(true)
-    expect(order.state).toBe(7)
+    expect(stateOf(order, platform)).toBe(7)
     expect(await asksRefund(platform, order.id)).toBe(false)
     const isUsed = await getRequest('/api/v3/secondary/card/isVerification', { orderId: order.id })
     expect(isUsed).toMatchObject({ ok: true, data: true })
@@ -100,7 +101,7 @@ test('of two cards one is given back, the other is used', async () => {
   play(platform, `售后${id} `, '付款')
   expect(uses.map((use) => stateOfUse(platform, use))).toEqual([1, 1, 1, 1, 1, 3, 3, 3, 3, 3])
   expect(await serves(platform, uses[0]!.code)).toBe(true)
-  expect(order.state).toBe(7)
+  expect(stateOf(order, platform)).toBe(7)
   expect(await asksRefund(platform, order.id)).toBe(false)
 })
 

@@ -22,9 +22,10 @@ import {
   type,
 } from '../support/app'
 import { leaveCashier } from '../support/cashier'
+import { ordersNow } from '../support/orders'
 
 const STAFF = 1002
-const order = (platform: Platform) => platform.rows(orders).at(-1)!
+const order = (platform: Platform) => ordersNow(platform).at(-1)!
 
 /** The button waits three seconds between two orders; nobody does here. */
 let clock = 0

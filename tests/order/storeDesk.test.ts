@@ -7,6 +7,7 @@ import { cardUses } from '@server/tables/loyalty/serviceCards'
 import { balanceOf } from '@server/tables/loyalty/wallet'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
+import { stateOf } from '@server/tables/order/orderState'
 import type { AfterSale } from '@/records/afterSale'
 import type { Order, Shipment } from '@/records/order'
 import type { StoreFigures } from '@/records/storeOrder'
@@ -109,7 +110,6 @@ test('the way of a refund ends in its failure until the money is there', () => {
 test('an order goes out in two parcels, by express and by courier, each of them once', async () => {
   const platform = createPlatform()
   const kept = order(platform, 5012)
-  kept.state = 3
   Object.assign(kept.deliverList![0]!, { state: 1, express: undefined, expressNo: undefined })
   await openApp({ route: '/merchant/expressList/index?id=5012', user: KEEPER, platform })
   await sees('发货单1')
@@ -136,7 +136,7 @@ test('an order goes out in two parcels, by express and by courier, each of them 
   await tap('确认')
   expect(toast()).toBe('发货成功')
   expect(kept.deliverList![0]).toMatchObject({ state: 2, express: '四方物流', expressNo: 'SF9001' })
-  expect([kept.state, kept.deliverList![1]!.state]).toEqual([3, 1])
+  expect([stateOf(kept, platform), kept.deliverList![1]!.state]).toEqual([3, 1])
 })
 
 test('the list knows what waits; what its buyer wants his money back for stays in the store', async () => {
@@ -151,7 +151,7 @@ test('the list knows what waits; what its buyer wants his money back for stays i
   await tap('提货出库')
   await answer('confirm')
   expect(toast()).toBe('核销成功')
-  expect(order(platform, 5010).state).toBe(7)
+  expect(stateOf(order(platform, 5010), platform)).toBe(7)
 
   platform.rows(afterSales).push({
     ...request(platform, 5013),
@@ -165,9 +165,14 @@ test('the list knows what waits; what its buyer wants his money back for stays i
   expect(screen().queryByLabelText('订单5008')).toBeNull()
 })
 
-test.each([20, 27, 8])('nothing leaves the store in state %i', async (state) => {
+test.each([
+  ['whose drug waits for a doctor', { prescription: 20 }],
+  ['whose prescription has not passed', { prescription: 27 }],
+  ['that was called off', { ending: 8 }],
+])('nothing leaves the store of an order %s', async (_, more) => {
   const platform = createPlatform()
   const kept = order(platform, 5002)
+  kept.deliverList![0]!.extendDTOList[0]!.isOtc = 1
   const search = '/merchant/search?searchValue=5002'
   await openApp({ route: search, user: 1005, platform })
   await sees('发货出库')
@@ -176,11 +181,11 @@ test.each([20, 27, 8])('nothing leaves the store in state %i', async (state) => 
     return reply.ok && reply.data.t3
   }
   const before = await toShip()
-  kept.state = state
+  Object.assign(kept, more)
   expect(await toShip()).toBe(Number(before) - 1)
   const sent = { id: 5002, mode: 2, express: '四方物流', expressNo: 'SF1' }
   expect((await postRequest('/api/order/confirm', sent)).ok).toBe(false)
-  expect([kept.state, kept.deliverList![0]!.state]).toEqual([state, 1])
+  expect(kept.deliverList![0]!.state).toBe(1)
   await openApp({ route: search, user: 1005, platform })
   await sees('总计')
   expect(seen()).not.toContain('发货出库')

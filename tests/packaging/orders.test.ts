@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { addresses } from '@server/tables/account/addresses'
 import { orders } from '@server/tables/order/orders'
+import { stateOf } from '@server/tables/order/orderState'
 import { transfers } from '@server/tables/packaging/transfers'
 import type { Order } from '@/records/order'
 import { topPage } from '@/kit/pages'
@@ -86,11 +87,11 @@ test('a part is paid by bank transfer: until the platform has looked at it, it i
   expect(toast()).toBe('转账回执正在审核中，请勿重复付款')
   play(platform, '订单5051', '确认到账')
   const order = platform.rows(orders).find(({ id }) => id === 5051)!
-  expect([order.stages!.map(({ state }) => state), order.state, transfer!.state]).toEqual([
-    [2, 1],
-    3,
-    'booked',
-  ])
+  expect([
+    order.stages!.map(({ state }) => state),
+    stateOf(order, platform),
+    transfer!.state,
+  ]).toEqual([[2, 1], 3, 'booked'])
 })
 
 test('a receipt for what was paid online meanwhile is refused; one without its money says why', async () => {

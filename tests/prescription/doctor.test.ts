@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { chatMessages } from '@server/tables/chat'
-import { orders } from '@server/tables/order/orders'
 import { consultations } from '@server/tables/prescription/consultations'
 import { doctors } from '@server/tables/prescription/doctors'
 import { reLaunch, topPage } from '@/kit/pages'
@@ -23,6 +22,7 @@ import {
   tap,
   type,
 } from '../support/app'
+import { ordersNow } from '../support/orders'
 
 const ORDER = 5029
 const LATE = { timeout: 6000 }
@@ -34,7 +34,7 @@ beforeEach(() => {
   platform = createPlatform({ now: () => Date.now() + later })
 })
 
-const order = (id = ORDER) => platform.rows(orders).find((each) => each.id === id)!
+const order = (id = ORDER) => ordersNow(platform).find((each) => each.id === id)!
 const handedOn = () => ({
   orderId: ORDER,
   uId: 2804,

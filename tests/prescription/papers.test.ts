@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
-import { orders } from '@server/tables/order/orders'
 import { uploads } from '@server/tables/prescription/uploads'
 import { expectOutcome } from '@/kit/messaging'
 import { play } from '../support/backstage'
 import { fault, openApp, route, seen, sees, settled, tap, toast, type } from '../support/app'
 import { leaveCashier } from '../support/cashier'
 import { chooses, picture } from '../support/files'
+import { ordersNow } from '../support/orders'
 
 let platform: Platform
 beforeEach(() => {
@@ -48,7 +48,7 @@ test('a photographed prescription is sent once, priced and paid like any order',
   await tap('立即付款')
   await leaveCashier(platform, 'pay')
   await vi.waitFor(() =>
-    expect(platform.rows(orders).at(-1)).toMatchObject({ state: 3, actualMoney: '86.00' }),
+    expect(ordersNow(platform).at(-1)).toMatchObject({ state: 3, actualMoney: '86.00' }),
   )
 })
 

@@ -5,6 +5,7 @@ import { changePoints, pointsOf } from '@server/tables/loyalty/points'
 import { offlineBalanceOf } from '@server/tables/loyalty/wallet'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
+import { stateOf } from '@server/tables/order/orderState'
 import { book, payments } from '@server/tables/order/payments'
 import { payRefund } from '@server/steps/order/refunds'
 import { accountOf } from '@server/steps/store/account'
@@ -83,8 +84,12 @@ test('an order that a balance covers is paid, and reads so to its store once it 
     return orderOf(customer, id)
   }
   const before = offlineBalanceOf(platform, 1003)
-  const { id, state } = await buy(2, '59.80')
-  expect([state, cents(before) - cents(offlineBalanceOf(platform, 1003))]).toEqual([3, 59_80])
+  const made = await buy(2, '59.80')
+  const { id } = made
+  expect([
+    stateOf(made, platform),
+    cents(before) - cents(offlineBalanceOf(platform, 1003)),
+  ]).toEqual([3, 59_80])
 
   await refundAll(customer, id, '0.00')
   play(platform, `订单${id} `, '同意')
@@ -158,7 +163,7 @@ test('a whole refund that failed is paid later; one that is being paid can be wi
   const customer = ask(1003)
   const { platform, read } = customer
   play(platform, '订单5057 ', '付款')
-  expect(orderOf(customer, 5057).state).toBe(43)
+  expect(stateOf(orderOf(customer, 5057), platform)).toBe(43)
   const { id } = platform.rows(afterSales).find(({ orderId }) => orderId === 5056)!
   expect((await read('/api/orderRefund/cancel', { refundId: id })).code).toBe(0)
   expect((await read('/api/orderRefund/cancel', { refundId: id })).code).toBe(500)
@@ -173,7 +178,7 @@ test('who deletes his default address has another one', async () => {
 test('a paid order brings the points that the rules promise; a refund takes them back, spent or not', async () => {
   const customer = ask(1001)
   const { platform } = customer
-  const order = platform.rows(orders).find(({ uid, state }) => uid === 1001 && state === 1)!
+  const order = orderOf(customer, 5001)
   const before = pointsOf(platform, 1001)
   await customer.send('/api/order/weixin/pay', { id: order.id, balance: 0 })
   book(platform, platform.rows(payments).at(-1)!)

@@ -9,6 +9,7 @@ import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
 import { play } from '../support/backstage'
 import { ask } from './client'
+import { ordersNow } from '../support/orders'
 
 const HOUR = 3_600_000
 const GROUP = 7300
@@ -80,7 +81,7 @@ function start() {
     create,
     group,
     later: (hours: number) => void (now += hours * HOUR),
-    stateOf: (id: number | string) => platform.rows(orders).find((each) => each.id === id)?.state,
+    stateOf: (id: number | string) => ordersNow(platform).find((each) => each.id === id)?.state,
   }
 }
 

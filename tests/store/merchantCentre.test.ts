@@ -3,6 +3,7 @@ import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
 import type { Platform } from '@server/platform'
 import { orders } from '@server/tables/order/orders'
+import { stateOf } from '@server/tables/order/orderState'
 import { accountOf, balanceOfStore, totalsOf } from '@server/steps/store/account'
 import { contracts } from '@server/tables/store/contracts'
 import { figuresOf, receiptsOf } from '@server/steps/store/receipts'
@@ -62,10 +63,11 @@ test('every cent of a store is counted once, and is its own a day after the deal
   }
   const order = platform
     .rows(orders)
-    .find(({ merchantId, state }) => merchantId === TEA && state === 3)!
+    .find((each) => each.merchantId === TEA && stateOf(each, platform) === 3)!
   const state = () => accountOf(platform, TEA).find(({ id }) => id === order.id)!.state
   expect(state()).toBe(1)
-  Object.assign(order, { state: 7, overTime: platform.daysAgo(0) })
+  for (const part of order.deliverList!) part.state = 4
+  order.overTime = platform.daysAgo(0)
   expect(state()).toBe(1)
   order.overTime = platform.daysAgo(3)
   expect(state()).toBe(2)

@@ -2,7 +2,6 @@ import type { BargainDetail, GroupDetail } from '@/records/party'
 import { activities } from '@/rules/activity/activities'
 import { same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
-import { orderStates } from '@/rules/order/order'
 import { extras, personOf } from '../../people'
 import { area, type Call, type Platform } from '../../platform'
 import { refuse } from '../../table'
@@ -30,6 +29,7 @@ import {
 import { bargainRecord, groupRecord } from '../../steps/activity/parties'
 import { orderOfBargain } from '../../steps/activity/sales'
 import { orders } from '../../tables/order/orders'
+import { isCancelled, isUnpaid } from '../../tables/order/orderState'
 import { cancelOrder } from '../../steps/order/refunds'
 
 /** Customers who buy together, or who bring a price down together. */
@@ -164,14 +164,14 @@ function payBackGroups(platform: Platform): void {
   for (const { members } of endGroups(platform))
     for (const { orderId } of members) {
       const order = platform.rows(orders).find(({ id }) => id === orderId)
-      if (order && order.state !== orderStates.cancelled) cancelOrder(platform, order)
+      if (order && !isCancelled(order)) cancelOrder(platform, order)
     }
 }
 
 /** Who has not paid for his place in time doesn't pay for it any more. */
 function freePlaces(platform: Platform): void {
   for (const order of platform.rows(orders)) {
-    if (!order.groupId || order.state !== orderStates.unpaid) continue
+    if (!order.groupId || !isUnpaid(order)) continue
     if (joinProblem(groupOf(platform, order.groupId), order.uid, platform.now()))
       cancelOrder(platform, order)
   }

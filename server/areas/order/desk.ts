@@ -9,8 +9,7 @@ import { orderTypes } from '@/rules/orderTypes'
 import { readFields, text } from '../../fields'
 import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
-import { handOver, ship, splitOff, type Carriage } from '../../steps/order/deliveries'
-import { isParcel, orderRecord } from '../../steps/order/orderRecord'
+import { handOver, parcelsOf, ship, splitOff, type Carriage } from '../../steps/order/deliveries'
 import {
   isNamed,
   isWaitingFor,
@@ -23,6 +22,7 @@ import { refuse } from '../../table'
 import { afterSales } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { isParcel, isWaiting, stateOf } from '../../tables/order/orderState'
 import { products } from '../../tables/product/products'
 
 const asked = (call: Call): KeptOrder[] =>
@@ -117,14 +117,13 @@ export default area(({ get, once, platform }) => {
   /** Tells a customer that his goods are ready. */
   get('/api/wxmes/send', (call) => {
     const order = servedOrder(call, call.data.orderId)
-    if (order.state !== S.ready) refuse('订单状态已变化，请刷新后再试')
+    if (stateOf(order, call) !== S.ready) refuse('订单状态已变化，请刷新后再试')
   })
 
   once('/api/order/confirm', (call) => {
     const { deliverId } = call.data
     const order = servedOrder(call)
     const named = (order.deliverList ?? []).filter(({ id }) => !deliverId || same(id, deliverId))
-    const isWaiting = ({ state }: { state: number }) => state === 1
     if (same(call.data.mode, PICKUP)) {
       const atCounter = named.filter(({ mode }) => mode === PICKUP)
       return handOver(platform, order, deliverId ? atCounter : atCounter.filter(isWaiting))
@@ -141,16 +140,14 @@ export default area(({ get, once, platform }) => {
     const order = servedOrder(call, call.data.orderId)
     const numberOf = (id: number) =>
       call.rows(products).find((product) => product.id === id)?.productNumber
-    const list = orderRecord(order, call)
-      .deliverList?.filter(isParcel)
-      .map((parcel): StoreParcel => ({
-        ...parcel,
-        extendDTOList: parcel.extendDTOList.map((item) => ({
-          ...item,
-          history: JSON.stringify({ productNumber: numberOf(item.productId) }),
-        })),
-      }))
-    return { list: list ?? [], total: list?.length ?? 0 }
+    const list = parcelsOf(order).map(({ messages, ...parcel }): StoreParcel => ({
+      ...parcel,
+      extendDTOList: parcel.extendDTOList.map((item) => ({
+        ...item,
+        history: JSON.stringify({ productNumber: numberOf(item.productId) }),
+      })),
+    }))
+    return { list, total: list.length }
   })
 
   /** So many pieces of some lines leave in a parcel of their own. */

@@ -5,8 +5,8 @@ import { orderTypes } from '@/rules/orderTypes'
 import { area, type Call } from '../../platform'
 import { cancelRegistration, registrationList } from '../../steps/clinic/registrations'
 import { askedOrders, ownOrder, ownOrders } from '../../steps/order/askedOrders'
-import { deliveryRole, finish } from '../../steps/order/deliveries'
-import { isCardUsed, isParcel, orderRecord, stagesOf } from '../../steps/order/orderRecord'
+import { deliveryRole, isUnderWay, parcelsOf, receive } from '../../steps/order/deliveries'
+import { isCardUsed, orderRecord, stagesOf } from '../../steps/order/orderRecord'
 import { otherOrder } from '../../steps/order/otherOrders'
 import { cancelOrder } from '../../steps/order/refunds'
 import { serves } from '../../steps/order/storeDesk'
@@ -34,8 +34,6 @@ const readableOrder = (call: Call, field = 'id'): KeptOrder =>
 
 const productOf = ({ rows }: Call, item?: Pick<ShipmentItem, 'productId'>) =>
   rows(products).find(({ id }) => id === item?.productId)
-
-const parcelsOf = (order: KeptOrder) => (order.deliverList ?? []).filter(isParcel)
 
 export default area(({ get, post, once, platform }) => {
   platform.roles.push(deliveryRole)
@@ -91,8 +89,7 @@ export default area(({ get, post, once, platform }) => {
   })
 
   once('/api/order/receiving', (call) => {
-    const order = allowed(call, 'receive')
-    finish(order, parcelsOf(order))
+    receive(allowed(call, 'receive').deliverList!)
   })
 
   // Its parcels
@@ -126,11 +123,12 @@ export default area(({ get, post, once, platform }) => {
 
   once('/api/order/newReceiving', (call) => {
     const id = call.number('id')
-    const order = ownOrders(call).find((each) => parcelsOf(each).some((parcel) => parcel.id === id))
-    const parcel = order?.deliverList?.find((each) => each.id === id)
-    if (!order || !parcel) return refuse('没有找到物流信息')
-    if (![2, 3].includes(parcel.state)) refuse('该包裹还没有发货，或已确认收货')
-    finish(order, [parcel])
+    const parcel = ownOrders(call)
+      .flatMap(({ deliverList = [] }) => deliverList)
+      .find((each) => each.id === id)
+    if (!parcel) return refuse('没有找到物流信息')
+    if (!isUnderWay(parcel)) refuse('该包裹还没有发货，或已确认收货')
+    receive([parcel])
   })
 
   // What hangs on orders of particular kinds

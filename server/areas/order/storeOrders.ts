@@ -1,5 +1,6 @@
 import type { RoleGrant } from '@/records/storeOrder'
 import { isOn, same } from '@/rules/loose'
+import { refundable } from '@/rules/order/refund'
 import { getShowOrderItemBtn } from '@/rules/order/storeOrder'
 import { area, type Call } from '../../platform'
 import { askedOrders } from '../../steps/order/askedOrders'
@@ -64,7 +65,13 @@ export default area(({ get, once, platform }) => {
   get('/manage/v3/order/deliverExtend', (call) => {
     const step = ({ 2: 'fh', 3: 'hx' } as const)[call.number('typeState')]
     const { deliverList = [] } = orderRecord(managedOrder(call), call)
-    return step ? deliverList.filter((part) => getShowOrderItemBtn(step, part)) : deliverList
+    if (!step) return deliverList
+    return deliverList
+      .filter((part) => getShowOrderItemBtn(step, part))
+      .map((part) => ({
+        ...part,
+        extendDTOList: part.extendDTOList.filter((item) => refundable(item) > 0),
+      }))
   })
 
   /** What of an order is picked up at the counter. */

@@ -1,12 +1,13 @@
 import { isOn } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
-import { orderStates, restOf } from '@/rules/order/order'
+import { restOf } from '@/rules/order/order'
 import { mobile, readFields, text } from '../../fields'
 import { area, type Platform } from '../../platform'
 import { boughtOrder, ownOrder } from '../../steps/order/askedOrders'
 import { stagesOf } from '../../steps/order/orderRecord'
 import { refuse } from '../../table'
 import type { KeptOrder } from '../../tables/order/keptOrder'
+import { isCancelled } from '../../tables/order/orderState'
 import { book, cancelPayments, payments, type Payment } from '../../tables/order/payments'
 import { isOutdated, transfers, type Transfer } from '../../tables/packaging/transfers'
 
@@ -18,7 +19,7 @@ const ACCOUNT = {
 
 /** What is due of an order: the next instalment, or all. */
 function dueOf(order: KeptOrder): number {
-  if (order.state === orderStates.cancelled) refuse('订单已取消，请重新下单')
+  if (isCancelled(order)) refuse('订单已取消，请重新下单')
   return order.stages ? cents(stagesOf(order)?.money) : restOf(order)
 }
 

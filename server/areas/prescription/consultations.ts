@@ -8,6 +8,7 @@ import { relatives } from '../../tables/account/relatives'
 import { CHAT_APPLICATION, signChatUser } from '../../tables/chat'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { stateOf } from '../../tables/order/orderState'
 import {
   canPrescribe,
   carryOn,
@@ -35,7 +36,7 @@ function consultationOf(call: Call, { id, uid }: KeptOrder): KeptConsultation {
 
 /** What is said of an order that is with the doctor, or past him, changes nothing. */
 function keep(call: Call, order: KeptOrder, sent: Record<string, unknown>): void {
-  if (!canPrescribe(order)) return
+  if (!canPrescribe(order, call)) return
   const consultation = consultationOf(call, order)
   const { state, orderId: _, ...said } = sent
   const texts = Object.entries(said).map(([name, value]) => [
@@ -50,8 +51,8 @@ function keep(call: Call, order: KeptOrder, sent: Record<string, unknown>): void
 function handOver(call: Call, order: KeptOrder, sent: Record<string, unknown>) {
   const { platform, now, newId } = call
   const consultation = consultationOf(call, order)
-  if (order.state !== S.consulting || !consultation.talk) {
-    if (!canPrescribe(order)) refuse('该订单当前无需开方')
+  if (order.prescription !== S.consulting || !consultation.talk) {
+    if (!canPrescribe(order, call)) refuse('该订单当前无需开方')
     const person = call.own(relatives).find(({ id }) => same(id, sent.peopleId as number))
     if (!person) refuse('请添加用药人')
     if (needsGuardian(person)) refuse(NEEDS_GUARDIAN)
@@ -60,7 +61,7 @@ function handOver(call: Call, order: KeptOrder, sent: Record<string, unknown>) {
     keep(call, order, sent)
     const talk = { id: String(newId()), doctorId: Number(doctor.id), since: now }
     Object.assign(consultation, { talk, texts: [], line: 0, isPlayed: false })
-    order.state = S.consulting
+    order.prescription = S.consulting
     order.orderDrugUser = {}
   }
   const uuid = patientName(order.uid)
@@ -99,7 +100,10 @@ export default area(({ get, post, once, platform }) => {
   })
 
   const inState = (...states: number[]) =>
-    platform.rows(orders).filter(({ state }) => states.includes(state))
+    platform
+      .rows(orders)
+      .filter(({ prescription = 0 }) => states.includes(prescription))
+      .filter((order) => states.includes(stateOf(order, platform)))
 
   platform.chores.push(() => {
     for (const order of inState(S.consulting)) carryOn(platform, order)
@@ -127,8 +131,8 @@ export default area(({ get, post, once, platform }) => {
         inState(S.prescriptionChecked, S.prescriptionPending).map((order) => ({
           text: `订单${order.id} ${order.name}`,
           steps: {
-            放行: () => void Object.assign(order, { state: S.paid, isReminder: 1 }),
-            审核不通过: () => void (order.state = S.prescriptionRefused),
+            放行: () => void (order.prescription = undefined),
+            审核不通过: () => void (order.prescription = S.prescriptionRefused),
           },
         })),
     },

@@ -5,6 +5,7 @@ import { area, dateText } from '../../platform'
 import { refuse } from '../../table'
 import { addresses } from '../../tables/account/addresses'
 import { orders } from '../../tables/order/orders'
+import { stateOf } from '../../tables/order/orderState'
 import { price, uploads, type KeptUpload } from '../../tables/prescription/uploads'
 import { stores } from '../../tables/store/stores'
 
@@ -45,10 +46,11 @@ export default area(({ get, post, once, platform }) => {
   /** 1 over, 3 failed, 2 still running. */
   post('/api/orderdurg/drugStatus', (call) => {
     const order = call.own(orders).find(({ id }) => same(id, call.data.orderId))
-    const { id, state } = order ?? refuse('订单不存在')
+    if (!order) return refuse('订单不存在')
+    const state = stateOf(order, call)
     const runs = state === S.consulting || state === S.prescriptionChecked
     const hasFailed = state === S.notPrescribed || state === S.prescriptionRefused
-    return { orderId: id, checkType: hasFailed ? 3 : runs ? 2 : 1 }
+    return { orderId: order.id, checkType: hasFailed ? 3 : runs ? 2 : 1 }
   })
 
   platform.roles.push({

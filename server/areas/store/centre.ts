@@ -8,10 +8,11 @@ import { storeOfProduct } from '../../steps/product/business'
 import { products } from '../../tables/product/products'
 import { contracts } from '../../tables/store/contracts'
 import { occupations } from '../../tables/store/occupations'
-import { figuresOf, isOver, pointsOf, receiptsOf } from '../../steps/store/receipts'
+import { figuresOf, pointsOf, receiptsOf } from '../../steps/store/receipts'
 import { returnAddresses } from '../../tables/store/returnAddresses'
 import { contractRecord, keeps, templateOf } from '../../steps/store/signing'
 import { orders } from '../../tables/order/orders'
+import { isOver } from '../../tables/order/orderState'
 import { fullAddress, stores, streetOf, type KeptStore } from '../../tables/store/stores'
 
 /** The store that a call means; the first of the caller's where it names none. */
@@ -76,7 +77,7 @@ const pictures = (value: unknown, most: number) =>
 export default area(({ get, post, platform }) => {
   platform.chores.push(({ rows, now }) => {
     for (const order of rows(orders))
-      if (isOver(order) && !order.overTime) order.overTime = dateText(now())
+      if (!order.overTime && isOver(order, platform)) order.overTime = dateText(now())
   })
 
   get('/manage/v3/morvane/merchant/center', (call) => {

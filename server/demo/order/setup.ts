@@ -1,6 +1,7 @@
 import { setup } from '../../setup'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { isUnpaid } from '../../tables/order/orderState'
 
 export default setup({
   businessMenu: {
@@ -13,7 +14,7 @@ export default setup({
   toTry: {
     订单的售后信息: '/merchant/refund?id=5013',
     替别的应用付款({ rows }, uid) {
-      const isOwed = (order: KeptOrder) => order.uid === uid && order.state === 1 && !order.stages
+      const isOwed = (order: KeptOrder) => order.uid === uid && isUnpaid(order) && !order.stages
       const owed = rows(orders).findLast(isOwed)
       return owed && `/payment/wxPay/index?orderId=${owed.id}&payMoney=${owed.payMoney}`
     },

@@ -1,17 +1,17 @@
 import type { Activity } from '@/records/activity'
 import { activities } from '@/rules/activity/activities'
 import { same } from '@/rules/loose'
-import { orderStates } from '@/rules/order/order'
 import type { Platform } from '../../platform'
 import { bargainOf, isGoingOn, leftToCut } from '../../tables/activity/bargains'
 import { groupOf, joinProblem } from '../../tables/activity/groups'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { isCancelled } from '../../tables/order/orderState'
 import type { KeptPurchase } from '../../tables/order/purchases'
 
 /** New is who has never ordered anything. */
 export const isNewcomer = ({ rows }: Pick<Platform, 'rows'>, uid: number): boolean =>
-  !rows(orders).some((order) => order.uid === uid && order.state !== orderStates.cancelled)
+  !rows(orders).some((order) => order.uid === uid && !isCancelled(order))
 
 /** The order that was made at the floor of a bargain. */
 export const orderOfBargain = (
@@ -19,10 +19,10 @@ export const orderOfBargain = (
   bargain: { id: number; offerId: number },
 ): KeptOrder | undefined =>
   rows(orders).find(
-    ({ state, purchases: [bought] }) =>
-      bought?.aprId === bargain.id &&
-      bought.offerId === bargain.offerId &&
-      state !== orderStates.cancelled,
+    (order) =>
+      order.purchases[0]?.aprId === bargain.id &&
+      order.purchases[0].offerId === bargain.offerId &&
+      !isCancelled(order),
   )
 
 /** Why an activity's price isn't for this buyer, or not for so many pieces. */

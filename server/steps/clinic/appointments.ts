@@ -1,7 +1,6 @@
 import type { Appointment, AppointmentInfo } from '@/records/appointment'
 import { same } from '@/rules/loose'
 import { isVoid, refundStates } from '@/rules/order/afterSale'
-import { orderStates } from '@/rules/order/order'
 import { refundable } from '@/rules/order/refund'
 import type { Role } from '../../backstage'
 import type { Platform } from '../../platform'
@@ -9,6 +8,7 @@ import { type KeptAppointment, appointments } from '../../tables/clinic/appointm
 import { afterSales, isWhole } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { isCancelled, isUnpaid } from '../../tables/order/orderState'
 import { products } from '../../tables/product/products'
 import { stores } from '../../tables/store/stores'
 import { stateOfUse, usesOf } from '../loyalty/serviceCards'
@@ -26,7 +26,7 @@ function lineState(
   order: KeptOrder,
   lineId: number | undefined,
 ): 'unpaid' | 'open' | 'used' | 'returned' {
-  if (order.state === orderStates.unpaid) return 'unpaid'
+  if (isUnpaid(order)) return 'unpaid'
   const part = orderRecord(order, platform).deliverList?.find(({ extendDTOList }) =>
     extendDTOList.some(({ orderProductId }) => same(orderProductId, lineId)),
   )
@@ -61,7 +61,7 @@ export function standing(platform: Rows, kept: KeptAppointment) {
     : line === 'used'
   return {
     /** Nobody reads of it until its order is paid. */
-    isMade: line !== 'unpaid' && !(order?.state === orderStates.cancelled && !order.payTime),
+    isMade: line !== 'unpaid' && !(order && isCancelled(order) && !order.payTime),
     isOff,
     isServed: !isOff && (!!kept.isServed || (isUsed && kept.isConfirm !== 0)),
   }
@@ -113,16 +113,17 @@ export function appointmentRecord(platform: Rows, kept: KeptAppointment): Appoin
 
 /** The visit is over: one of several is used, or the whole service, and nothing else of its order. */
 function serve(platform: Platform, kept: KeptAppointment): void {
-  kept.isServed = true
   const [use] = usesOf(platform, kept.orderProductId).filter(
     (each) => stateOfUse(platform, each) === 1,
   )
   if (use) {
     const writeMerchant = platform.rows(stores).find(({ id }) => id === kept.merchantId)!.title
-    return redeemUse(platform, use, { writeMerchant, useUser: '周启明' })
+    redeemUse(platform, use, { writeMerchant, useUser: '周启明' })
+  } else {
+    const order = orderOf(platform, kept)
+    if (order) useUp(platform, order, kept.orderProductId)
   }
-  const order = orderOf(platform, kept)
-  if (order) useUp(platform, order, kept.orderProductId)
+  kept.isServed = true
 }
 
 /** Plays the store that answers appointments. */

@@ -1,6 +1,5 @@
 import { appointmentTypes as T } from '@/rules/clinic/appointment'
 import { readJson, same } from '@/rules/loose'
-import { orderStates } from '@/rules/order/order'
 import { dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { relatives } from '../../tables/account/relatives'
@@ -14,6 +13,7 @@ import { experts } from '../../tables/clinic/experts'
 import { roster } from '../../tables/clinic/roster'
 import { ruleOf } from '../../tables/clinic/rules'
 import type { KeptOrder } from '../../tables/order/keptOrder'
+import { isUnpaid } from '../../tables/order/orderState'
 import { products, sells } from '../../tables/product/products'
 import { stores } from '../../tables/store/stores'
 import { holdsPlace } from './appointments'
@@ -84,12 +84,12 @@ export function readBooking(
  */
 export function bookedWith(
   call: Call,
-  { id, state, purchases }: Pick<KeptOrder, 'purchases'> & Partial<KeptOrder>,
+  order: Pick<KeptOrder, 'purchases'> & Partial<KeptOrder>,
 ): ((order: KeptOrder) => void) | undefined {
   const sent = readJson<Record<string, unknown> | null>(call.data.serviceAppointmentDTO, null)
+  const { id, purchases } = order
   const [bought] = purchases
-  const isMade = id !== undefined && state !== orderStates.unpaid
-  if (!sent || !bought || isMade) return undefined
+  if (!sent || !bought || !isUnpaid(order)) return undefined
   if (!same(call.data.merchantId, String(sent.merchantId))) refuse('请在预约的门店下单')
   if (same(ruleOf(call, sent.merchantId, 2)?.payType, 2)) refuse('该门店仅支持到店支付')
   const booking = readBooking(call, sent, bought.productId, id)

@@ -1,12 +1,12 @@
 import type { OrderLine } from '@/records/order'
 import { same } from '@/rules/loose'
-import { orderStates } from '@/rules/order/order'
 import type { Platform } from '../../platform'
 import { type CardUse, cardUses } from '../../tables/loyalty/serviceCards'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { isCancelled, waitsForGroup } from '../../tables/order/orderState'
 import { cardOf, products } from '../../tables/product/products'
-import { piecesBack, waitsForGroup } from '../order/orderRecord'
+import { piecesBack } from '../order/orderRecord'
 
 /** Days that a friend has to take it. */
 const GIVE_DAYS = 7
@@ -26,7 +26,7 @@ function isTakenBack(platform: Rows, use: CardUse): boolean {
   const isOurs = ({ id }: { id: number }) => id === orderProductId
   const order = platform.rows(orders).find(({ purchases }) => purchases.some(isOurs))
   if (!order) return false
-  if (order.state === orderStates.cancelled || waitsForGroup(order, platform)) return true
+  if (isCancelled(order) || waitsForGroup(order, platform)) return true
   const uses = usesOf(platform, orderProductId)
   const { quantity } = order.products[order.purchases.findIndex(isOurs)]!
   const back = (uses.length / quantity) * piecesBack(order, orderProductId, platform)

@@ -15,6 +15,7 @@ import { changePoints, pointsOf } from '../../tables/loyalty/points'
 import { balanceOf, changeOfflineBalance, offlineBalanceOf } from '../../tables/loyalty/wallet'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders, shipmentsOf } from '../../tables/order/orders'
+import { isCancelled, isUnpaid, stateOf } from '../../tables/order/orderState'
 import { payable } from '../../tables/order/payments'
 import { purchases, type KeptPurchase } from '../../tables/order/purchases'
 import { isUnderReview } from '../../tables/packaging/transfers'
@@ -107,8 +108,8 @@ const isInstalments = ({ orderType }: KeptOrder) => same(orderType, orderTypes.i
 const isByParts = (order: KeptOrder) => !!order.stages || (isInstalments(order) && isBegun(order))
 
 /** The next part, or all that is left; nothing once the order is called off. */
-function partDue(order: KeptOrder, isFull: boolean): number {
-  if (!takesInstalments(order)) return 0
+function partDue(platform: Platform, order: KeptOrder, isFull: boolean): number {
+  if (!takesInstalments({ state: stateOf(order, platform) })) return 0
   const { amount, paid, money } = stagesOf(order) ?? {}
   if (order.stages) return isFull ? cents(amount) - cents(paid) : cents(money)
   return isFull ? restOf(order) : cents(nextPart(order))
@@ -128,15 +129,15 @@ function bookPart(order: KeptOrder, amount: number): void {
 payable<KeptOrder>('order', 'goods', {
   find: ({ rows }, id) => rows(orders).find((order) => order.id === id),
   mayPay: (order, user, platform) => isBuyer(platform, user, order),
-  isOff: ({ state }) => state === orderStates.cancelled,
-  isOpen: (order) => order.state === orderStates.unpaid && !isByParts(order),
+  isOff: isCancelled,
+  isOpen: (order) => isUnpaid(order) && !isByParts(order),
   waitsFor: ({ id }, { rows }) =>
     isUnderReview(rows, id) ? '转账回执正在审核中，请勿重复付款' : undefined,
   title: ({ products: lines }) =>
     lines.length > 1 ? `${lines[0]!.title} 等${lines.length}种商品` : (lines[0]?.title ?? '订单'),
   due(order, asked, platform) {
-    if (isByParts(order)) return partDue(order, isOn(asked.isFullPayment))
-    if (order.state !== 1) return 0
+    if (isByParts(order)) return partDue(platform, order, isOn(asked.isFullPayment))
+    if (!isUnpaid(order)) return 0
     const { online, wallet } = billOf(platform, order)
     return online + wallet
   },
@@ -148,7 +149,7 @@ payable<KeptOrder>('order', 'goods', {
     order.payTime = dateText(platform.now())
     if (!order.earners) Object.assign(order, earnersOf(platform, order))
     const isPartly = isInstalments(order) && restOf(order) > 0
-    if (order.state === 1 && !isPartly) dispatch(platform, order)
+    if (isUnpaid(order) && !isPartly) dispatch(platform, order)
   },
 })
 
@@ -176,9 +177,9 @@ function settle(platform: Platform, order: KeptOrder, online: number, wallet: nu
 export function dispatch(platform: Platform, order: KeptOrder): void {
   const { products: lines, isOtc } = order
   const isService = !lines.some(isGoods)
-  order.state = isOn(isOtc) ? 20 : isService ? 4 : 3
+  if (isOn(isOtc)) order.prescription = orderStates.toPrescribe
   if (isService) order.mode = PICKUP
-  order.isReminder = order.state === 3 ? 1 : 0
+  order.isReminder = 1
   order.deliverList = shipmentsOf(order, platform.newId)
   issueCards(platform, order)
   const group = groupOf(platform, order.groupId)

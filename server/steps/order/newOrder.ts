@@ -7,7 +7,6 @@ import { CITY, deliveryOf } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { hasWallet, takesPoints } from '@/rules/order/checkout'
-import { orderStates } from '@/rules/order/order'
 import { orderAmounts, type OrderAmounts } from '@/rules/order/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
 import { dateText, type Call } from '../../platform'
@@ -18,6 +17,7 @@ import { pointsOf } from '../../tables/loyalty/points'
 import { balanceOf, offlineBalanceOf } from '../../tables/loyalty/wallet'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { newOrderCode, orders } from '../../tables/order/orders'
+import { isCancelled, isUnpaid } from '../../tables/order/orderState'
 import type { KeptPurchase } from '../../tables/order/purchases'
 import { products } from '../../tables/product/products'
 import type { KeptStore } from '../../tables/store/stores'
@@ -129,7 +129,6 @@ export function newOrder(call: Call, draft: Draft): KeptOrder {
     id: newId(),
     uid: buyer.id,
     code: newOrderCode(call.platform),
-    state: 1,
     isOtc: draft.products.some(({ isOtc }) => isOn(isOtc)) ? 1 : 0,
     createDate: dateText(now),
     note: text('node'),
@@ -173,8 +172,8 @@ export function place(call: Call, former: KeptOrder | undefined, drawUp: () => K
     keepOrder(platform, order)
     return order.id
   }
-  if (former.state === orderStates.cancelled) refuse('订单已取消，请重新下单')
-  if (former.state !== orderStates.unpaid) return former.id
+  if (isCancelled(former)) refuse('订单已取消，请重新下单')
+  if (!isUnpaid(former)) return former.id
   const all = rows(orders)
   all.splice(all.indexOf(former), 1)
   releaseOrder(platform, former)

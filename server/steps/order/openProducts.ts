@@ -4,9 +4,9 @@ import { isOpenProduct } from '@/rules/order/order'
 import { outsidePage, POSTS_MESSAGES } from '../../outside'
 import { tokens } from '../../people'
 import type { Call } from '../../platform'
-import { finish } from './deliveries'
 import { orderRecord } from './orderRecord'
 import { orders } from '../../tables/order/orders'
+import { isWaiting, partStates, whyHeld } from '../../tables/order/orderState'
 
 const read = (text: string) => decipher(text, process.env.VITE_OPENING_KEY ?? OPENING_KEY)
 
@@ -20,9 +20,12 @@ export async function openingPage(call: Call): Promise<Response> {
     outsidePage('开通产品', content, POSTS_MESSAGES)
   if (!uid || !order || !isOpenProduct(orderRecord(order, call)))
     return page(html`<p>链接已失效，请从订单重新打开</p>`)
-  const isWaiting = order.deliverList!.some(({ state }) => state === 1)
-  if (request.method === 'POST' && isWaiting) finish(order, order.deliverList!)
-  if (!isWaiting || request.method === 'POST') return page(html`<p>已开通，请返回订单查看账号</p>`)
+  const waiting = order.deliverList!.filter(isWaiting)
+  const reason = waiting.map((part) => whyHeld(order, part, call)).find(Boolean)
+  if (reason) return page(html`<p>${reason}</p>`)
+  if (request.method === 'POST') for (const part of waiting) part.state = partStates.done
+  if (!waiting.length || request.method === 'POST')
+    return page(html`<p>已开通，请返回订单查看账号</p>`)
   return page(
     html`<p>${order.products[0]!.title}</p>
       <form method="post">

@@ -1,18 +1,25 @@
 import type { AfterSale } from '@/records/afterSale'
 import type { Order, OrderLine, Shipment, ShipmentItem, Stages } from '@/records/order'
 import { readDate } from '@/rules/dates'
-import { isGoods, PICKUP, wayName } from '@/rules/delivery'
+import { wayName } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
-import { isVoid, refundStates } from '@/rules/order/afterSale'
+import { refundStates } from '@/rules/order/afterSale'
 import { isPartlyPaid, orderStates as S, restOf } from '@/rules/order/order'
 import { refundable, wholePayment } from '@/rules/order/refund'
-import { isWithStore } from '@/rules/order/storeOrder'
 import { dateText, type Platform } from '../../platform'
-import { groupOf } from '../../tables/activity/groups'
 import { configuration } from '../../tables/config'
 import { afterSales, isWhole, type KeptAfterSale } from '../../tables/order/afterSales'
 import type { KeptOrder, KeptShipment } from '../../tables/order/keptOrder'
+import {
+  isGivenBack,
+  isParcel,
+  isWaiting,
+  partStates,
+  refundsOf,
+  stateOf,
+  whyHeld,
+} from '../../tables/order/orderState'
 import { receiptOf } from '../../tables/packaging/transfers'
 import { products, type ShopProduct } from '../../tables/product/products'
 import { contracts } from '../../tables/store/contracts'
@@ -39,58 +46,30 @@ const stateNames: Record<number, string> = {
   [refundStates.paid]: '已退款',
 }
 
-/** What was bought in a group stays where it is until the group is complete. */
-export const waitsForGroup = ({ groupId }: KeptOrder, platform: Pick<Platform, 'rows'>): boolean =>
-  same(groupOf(platform, groupId)?.state, 0)
-
-/** Parts of an order that somebody brings. */
-export const isParcel = (part: Shipment): boolean => part.mode !== PICKUP && isGoods(part)
 /** A service that was used; one that was given back unused is over, too, but has nothing left. */
 const isUsedService = ({ productForm, state, extendDTOList }: Shipment): boolean =>
   same(productForm, 2) && state === 4 && extendDTOList.some((item) => refundable(item) > 0)
 /** Whether a service of the order was used already. */
 export const isCardUsed = ({ deliverList = [] }: Pick<Order, 'deliverList'>): boolean =>
   deliverList.some(isUsedService)
-const isSent = ({ state }: Shipment) => state > 1
-
-/** A request that is still to end in money; one about a whole order is so even after the money failed to arrive. */
-const isRunning = (request: KeptAfterSale): boolean =>
-  isWhole(request) && same(request.refundState, refundStates.failed)
-    ? true
-    : !isVoid(request) && !same(request.refundState, refundStates.paid)
-
-/** Whether the buyer wants his money back for something of this part. */
-export function isBeingRefunded(
-  { id }: KeptOrder,
-  part: Shipment,
-  { rows }: Pick<Platform, 'rows'>,
-): boolean {
-  const isOfPart = (piece: { orderProductId: number }) =>
-    part.extendDTOList.some(({ orderProductId }) => same(orderProductId, piece.orderProductId))
-  return rows(afterSales).some(
-    (request) =>
-      request.orderId === id &&
-      isRunning(request) &&
-      (isWhole(request) || request.listRefundProduct.some(isOfPart)),
-  )
-}
 
 /** How many pieces of a line its buyer has given back, or wants to. */
 export function piecesBack(
-  { id, purchases, products: lines }: KeptOrder,
+  order: KeptOrder,
   orderProductId: number,
-  { rows }: Pick<Platform, 'rows'>,
+  records: Pick<Platform, 'rows'>,
 ): number {
-  const { quantity } = lines[purchases.findIndex((row) => row.id === orderProductId)]!
-  const requests = rows(afterSales).filter(({ orderId }) => orderId === id)
-  const isAll = requests.some((request) => isWhole(request) && isRunning(request))
-  return isAll ? quantity : taken(requests, orderProductId, quantity)
+  const { quantity } = order.products[order.purchases.findIndex(({ id }) => id === orderProductId)]!
+  return Math.min(quantity, refundsOf(order, records).taken({ orderProductId }))
 }
 
 /** An order as its customer and the store read it, with what its shipments and refunds make of it. */
-export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): Order {
+export function orderRecord(kept: KeptOrder, records: Pick<Platform, 'rows'>): Order {
+  const { rows } = records
   const { uid, purchases, couponId, deliveryTime, isDeleted, overTime, reward, ...order } = kept
   const {
+    ending,
+    prescription,
     stages,
     requestId,
     chipContract,
@@ -102,20 +81,12 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
     promises,
     ...fields
   } = order
-  const requests = rows(afterSales).filter(({ orderId }) => orderId === kept.id)
-  const whole = requests.filter(isWhole)
-  // An order that is refunded as a whole goes the way of its refund.
-  const leading = whole.findLast(
-    (request) => !isVoid(request) || same(request.refundState, refundStates.failed),
-  )
-  const state = leading ? Number(leading.refundState) : kept.state
-  const deliverList = kept.deliverList?.map((part) => ({
-    ...shipmentRecord(part, kept, requests),
-    isTimely:
-      isWithStore(kept) && !waitsForGroup(kept, { rows }) && !isBeingRefunded(kept, part, { rows })
-        ? 0
-        : undefined,
-  }))
+  const whole = rows(afterSales)
+    .filter(({ orderId }) => orderId === kept.id)
+    .filter(isWhole)
+  const state = stateOf(kept, records)
+  const stateName = nameOf(kept, state)
+  const deliverList = kept.deliverList?.map((part) => shipmentRecord(part, kept, records))
   const isByLine = isOn(rows(configuration)[0]?.is_open_multiple_refund)
   const isOpen =
     deliverList?.some(({ isRefundStock }) => isRefundStock) &&
@@ -123,20 +94,21 @@ export function orderRecord(kept: KeptOrder, { rows }: Pick<Platform, 'rows'>): 
   return {
     ...fields,
     state,
-    stateName: nameOf(kept, state),
+    stateName,
     ...parcelOf(kept),
     contract: chipContract === undefined ? undefined : { toType: signaturesOf(kept, rows) },
     receipt: receiptOf(rows, kept),
     deliverList,
     products: kept.products.map((line, place) => ({
       ...line,
-      ...promised(line, kept, rows(products)),
-      refundStock: taken(requests, purchases[place]!.id, line.quantity),
+      ...promised(line, kept, state, rows(products)),
+      refundStock: piecesBack(kept, purchases[place]!.id, records),
     })),
     count: kept.products.reduce((sum, { quantity }) => sum + Number(quantity), 0),
+    isReminder: state === S.paid ? kept.isReminder : 0,
     isRefundStock: isOpen && state < 30 ? 1 : 0,
     difference: deliverList && yuan(heldBack(kept)),
-    ...(isPartlyPaid({ ...fields, stateName: '' }) && {
+    ...(isPartlyPaid({ ...fields, state, stateName }) && {
       payMoney: nextPart(kept),
       batchPay: { payMoney: nextPart(kept) },
     }),
@@ -154,9 +126,14 @@ function signaturesOf({ id, chipContract }: KeptOrder, rows: Platform['rows']) {
 const DAY = 86_400_000
 
 /** Goods that are sold ahead say when they ship at the latest. */
-function promised({ id }: OrderLine, order: KeptOrder, shelf: ShopProduct[]): Partial<OrderLine> {
+function promised(
+  { id }: OrderLine,
+  order: KeptOrder,
+  state: number,
+  shelf: ShopProduct[],
+): Partial<OrderLine> {
   const days = shelf.find((product) => product.id === id)?.presaleDays
-  if (days === undefined || order.state > S.paid) return {}
+  if (days === undefined || state > S.paid) return {}
   const date = new Date(readDate(order.createDate).getTime() + days * DAY)
   return {
     estimatedDeliveryTime: dateText(date.getTime()),
@@ -164,11 +141,14 @@ function promised({ id }: OrderLine, order: KeptOrder, shelf: ShopProduct[]): Pa
   }
 }
 
-function nameOf({ mode, deliverList = [] }: KeptOrder, state: number): string {
-  if (state === S.paid && mode === PICKUP) return '待配货'
-  if (state === S.paid && deliverList.filter(isParcel).some(isSent)) return '部分发货'
+function nameOf({ deliverList = [] }: KeptOrder, state: number): string {
+  const parcels = deliverList.filter(isParcel)
+  if (state === S.paid && !parcels.some(isWaiting)) return '待配货'
+  if (state === S.paid && parcels.some(isSent)) return '部分发货'
   return stateNames[state] ?? '售后中'
 }
+
+const isSent = ({ state }: Shipment) => state > partStates.waits
 
 /** The one parcel of an order that was not split. */
 function parcelOf({ deliverList = [], mode }: KeptOrder): Partial<Order> {
@@ -176,16 +156,6 @@ function parcelOf({ deliverList = [], mode }: KeptOrder): Partial<Order> {
   if (!parcel) return {}
   const progress = ['', '', '运输中', '已签收', '完成'][parcel.state]
   return { deliverId: parcel.id, deliverMode: wayName(mode), deliverState: progress }
-}
-
-/** Pieces of a line that requests have taken; those that came to nothing give them back. */
-const taken = (requests: KeptAfterSale[], orderProductId: unknown, quantity: number): number => {
-  const running = requests.filter((request) => !isVoid(request))
-  if (running.some(isWhole)) return quantity
-  return running
-    .flatMap(({ listRefundProduct }) => listRefundProduct)
-    .filter((piece) => piece.orderProductId === orderProductId)
-    .reduce((sum, { refundStock }) => sum + Number(refundStock), 0)
 }
 
 const entry = ({ createDate, ...request }: KeptAfterSale): AfterSale => ({
@@ -203,32 +173,36 @@ const entry = ({ createDate, ...request }: KeptAfterSale): AfterSale => ({
   receiveTime: request.receiveTime,
 })
 
-/** Pieces of a line that earlier parcels hold, where it was split. */
-function before(part: KeptShipment, { deliverList = [] }: KeptOrder, line: unknown): number {
-  return deliverList
-    .slice(0, deliverList.indexOf(part))
-    .flatMap(({ extendDTOList }) => extendDTOList)
-    .filter(({ orderProductId }) => orderProductId === line)
-    .reduce((sum, { shouldQuantity }) => sum + Number(shouldQuantity), 0)
-}
-
-function shipmentRecord(part: KeptShipment, order: KeptOrder, requests: KeptAfterSale[]): Shipment {
-  const { express, expressNo, mobile, messages, ...shipment } = part
+function shipmentRecord(
+  part: KeptShipment,
+  order: KeptOrder,
+  records: Pick<Platform, 'rows'>,
+): Shipment {
+  const { express, expressNo, mobile, messages, isPrepared, ...shipment } = part
+  const { taken } = refundsOf(order, records)
+  const requests = records.rows(afterSales).filter(({ orderId }) => orderId === order.id)
   const extendDTOList = part.extendDTOList.map((item): ShipmentItem => {
-    const { orderProductId, shouldQuantity } = item
-    const given = taken(requests, orderProductId, Infinity) - before(part, order, orderProductId)
-    const about = requests.filter(({ listRefundProduct }) =>
-      listRefundProduct.some((piece) => piece.orderProductId === orderProductId),
-    )
+    const isAbout = ({ listRefundProduct }: KeptAfterSale) =>
+      listRefundProduct.some(
+        ({ orderProductId, deliverId }) =>
+          orderProductId === item.orderProductId && deliverId === part.id,
+      )
     return {
       ...item,
-      refundStock: Math.min(Number(shouldQuantity), Math.max(0, given)),
-      refundOrderList: about.map(entry).reverse(),
+      // What was given back whole stays on the order's pages as it was bought.
+      deliverQuantity: item.deliverQuantity || Number(item.shouldQuantity),
+      refundStock: Math.min(Number(item.shouldQuantity), taken(item)),
+      refundOrderList: requests.filter(isAbout).map(entry).reverse(),
     }
   })
-  const record = { ...shipment, extendDTOList }
+  const state = isGivenBack(order, part, records) ? partStates.done : part.state
+  const record = { ...shipment, state, extendDTOList }
   const isOpen = extendDTOList.some((item) => refundable(item) > 0) && !isUsedService(record)
-  return { ...record, isRefundStock: isOpen ? 1 : 0 }
+  return {
+    ...record,
+    isRefundStock: isOpen ? 1 : 0,
+    isTimely: whyHeld(order, part, records) ? undefined : 0,
+  }
 }
 
 /** What coupon, points and offline balance have covered is no money to be given back. */

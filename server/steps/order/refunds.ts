@@ -1,4 +1,5 @@
 import type { Loose } from '@/records/loose'
+import type { Order, ShipmentItem } from '@/records/order'
 import { isGoods } from '@/rules/delivery'
 import { isOn, readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
@@ -7,7 +8,6 @@ import { orderStates } from '@/rules/order/order'
 import { refundable, refundAmount, wholePayment } from '@/rules/order/refund'
 import { orderTypes } from '@/rules/orderTypes'
 import type { Role } from '../../backstage'
-import { summed } from '../../lines'
 import { dateText, type Platform } from '../../platform'
 import { refuse } from '../../table'
 import { changePoints, POINTS_BACK } from '../../tables/loyalty/points'
@@ -15,34 +15,48 @@ import { changeOfflineBalance, changeWallet } from '../../tables/loyalty/wallet'
 import { afterSales, isWhole, refunded, type KeptAfterSale } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { isParcel, partStates, piecesIn, refundsOf, stateOf } from '../../tables/order/orderState'
 import { takeRewardBack } from '../loyalty/orderPoints'
-import { follow } from './deliveries'
 import { moveStock, releaseOrder } from './heldOrder'
 import { orderRecord } from './orderRecord'
 
-/** A line of an order with the pieces of it that come back. */
+/** A line of an order with the pieces of it that come back, and the part of the order that holds them. */
 export interface Piece {
   orderProductId?: Loose
+  deliverId?: Loose
   refundQuantity: number
+}
+
+/** What can still be given back, first what lies in the store. */
+const openItems = ({ deliverList = [] }: Order): ShipmentItem[] =>
+  deliverList
+    .filter(({ isRefundStock }) => isOn(isRefundStock))
+    .toSorted((a, b) => a.state - b.state)
+    .flatMap(({ extendDTOList }) => extendDTOList)
+
+/** The pieces that a request names, each taken once. */
+function choose(order: Order, pieces: Piece[]) {
+  const items = openItems(order).map((item) => ({ ...item, refundQuantity: 0 }))
+  for (const { orderProductId, deliverId, refundQuantity } of pieces) {
+    let left = Number.isInteger(refundQuantity) && refundQuantity > 0 ? refundQuantity : Infinity
+    for (const item of items) {
+      if (!same(item.orderProductId, orderProductId)) continue
+      if (deliverId && !same(item.deliverId, deliverId)) continue
+      const taken = Math.min(left, refundable(item) - item.refundQuantity)
+      item.refundQuantity += taken
+      left -= taken
+    }
+    if (left) refuse('非常的抱歉，不能超过可退数量')
+  }
+  return items.filter(({ refundQuantity }) => refundQuantity)
 }
 
 /** What a request for these pieces, or for the whole order, comes to. */
 export function workOut(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
   const order = orderRecord(kept, platform)
-  const items = order
-    .deliverList!.filter(({ isRefundStock }) => isOn(isRefundStock))
-    .flatMap(({ extendDTOList }) => extendDTOList)
-  const once = pieces && summed(pieces, 'orderProductId', 'refundQuantity')
-  const chosen = once?.map(({ orderProductId, refundQuantity }) => {
-    const parts = items.filter((each) => same(each.orderProductId, orderProductId))
-    const [item] = parts
-    const left = parts.reduce((sum, part) => sum + refundable(part), 0)
-    const isCounted = Number.isInteger(refundQuantity) && refundQuantity > 0
-    if (!item || !isCounted || refundQuantity > left) return refuse('非常的抱歉，不能超过可退数量')
-    return { ...item, refundQuantity }
-  })
+  const chosen = pieces && choose(order, pieces)
   const amount = chosen && refundAmount(order, chosen)
-  const left = items.reduce((sum, item) => sum + refundable(item), 0)
+  const left = openItems(order).reduce((sum, item) => sum + refundable(item), 0)
   const asked = chosen?.reduce((sum, { refundQuantity }) => sum + refundQuantity, 0) ?? left
   const paid = wholePayment(order) - refundedSoFar(platform, kept)
   // With the freight never more goes back than is left of the payment.
@@ -55,9 +69,7 @@ export function workOut(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
     refundExpressFee: freight ? yuan(freight) : undefined,
     refundMoney: yuan(goods + freight),
     integral: points && (amount?.integral ?? points),
-    listRefundProduct: (chosen ?? []).map(({ orderProductId, refundQuantity }) =>
-      refunded(kept, orderProductId, refundQuantity),
-    ),
+    listRefundProduct: (chosen ?? []).map((item) => refunded(kept, item, item.refundQuantity)),
   }
 }
 
@@ -71,7 +83,8 @@ function unusedFreight({ rows }: Platform, { id, deliverList, expressFee }: Kept
   const isReturned = rows(afterSales).some(
     (request) => request.orderId === id && request.refundExpressFee && !isVoid(request),
   )
-  return !isReturned && deliverList!.every(({ state }) => state === 1) ? cents(expressFee) : 0
+  const isAtStore = deliverList!.filter(isParcel).every(({ state }) => state === partStates.waits)
+  return !isReturned && isAtStore ? cents(expressFee) : 0
 }
 
 const orderOf = ({ rows }: Platform, { orderId }: KeptAfterSale) =>
@@ -110,32 +123,28 @@ export function payRefund(platform: Platform, request: KeptAfterSale): void {
   const order = orderOf(platform, request)
   payBack(platform, order, cents(request.refundMoney))
   pointsBack(platform, order, Number(request.integral) || 0)
+  takeBack(platform, order, request)
   end(platform, request, S.paid)
-  const pieces = isWhole(request)
-    ? order.purchases
-    : request.listRefundProduct.map(({ orderProductId, refundStock }) => ({
-        ...order.purchases.find(({ id }) => id === orderProductId)!,
-        quantity: Number(refundStock),
-      }))
-  moveStock(platform, pieces, -1)
-  closeEmptied(platform, order)
+  if (stateOf(order, platform) === S.paid) returnCover(platform, order)
 }
 
-/** Parts of which everything came back are done; an order of such parts is over. */
-function closeEmptied(platform: Platform, order: KeptOrder): void {
-  const { deliverList = [] } = orderRecord(order, platform)
-  const isPaid = (request: Pick<KeptAfterSale, 'refundState'>) =>
-    isVoid(request) || same(request.refundState, S.paid)
-  const isEmpty = (part: (typeof deliverList)[number]) =>
-    part.extendDTOList.every(
-      (item) => refundable(item) === 0 && (item.refundOrderList ?? []).every(isPaid),
-    )
-  for (const [place, part] of deliverList.entries())
-    if (isEmpty(part)) order.deliverList![place]!.state = 4
-  if (deliverList.every(isEmpty)) {
-    order.state = S.paid
-    returnCover(platform, order)
-  } else if (order.state < 7) follow(order)
+/**
+ * What never left the store stays there, and is in no parcel any more. Of what has left only goods that
+ * come back can be sold again; a service that is given back was never used.
+ */
+function takeBack(platform: Platform, order: KeptOrder, request: KeptAfterSale): void {
+  const { ofLines } = refundsOf(order, platform)
+  for (const part of order.deliverList!)
+    for (const item of part.extendDTOList) {
+      const isUnused = part.state === partStates.waits || same(part.productForm, 2)
+      const isBack = isUnused || same(request.refundType, GOODS)
+      const quantity = isWhole(request)
+        ? Number(item.shouldQuantity) - ofLines(item)
+        : piecesIn([request], item)
+      if (isUnused) item.deliverQuantity -= quantity
+      const purchase = order.purchases.find(({ id }) => id === item.orderProductId)
+      if (isBack && purchase) moveStock(platform, [{ ...purchase, quantity }], -1)
+    }
 }
 
 /** Money goes back the way it came: first to the wallet what the wallet gave, the rest online. */
@@ -169,7 +178,7 @@ export function cancelOrder(platform: Platform, order: KeptOrder): void {
     payBack(platform, order, wholePayment(order))
     returnCover(platform, order)
   }
-  order.state = orderStates.cancelled
+  order.ending = orderStates.cancelled
 }
 
 function reviewSteps(platform: Platform, request: KeptAfterSale): Record<string, () => void> {

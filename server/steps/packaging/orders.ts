@@ -4,7 +4,6 @@ import type { Deliver, PackagingRequest } from '@/records/packaging'
 import { MAIL } from '@/rules/delivery'
 import { isOn, readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
-import { orderStates } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { deliverOf, quantityOf, quotationOf, sentDelivery } from '@/rules/packaging/quotation'
 import { answersOf, answerText, isOfType } from '@/rules/packaging/requests'
@@ -63,7 +62,6 @@ function keepOrder(platform: Platform, draft: Draft): KeptOrder {
   const order: KeptOrder = {
     id,
     code: newOrderCode(platform),
-    state: orderStates.unpaid,
     orderType: orderTypes.packaging,
     mode: MAIL,
     createDate: dateText(platform.now()),

@@ -1,10 +1,10 @@
 import { same } from '@/rules/loose'
 import { cents } from '@/rules/money'
-import { orderStates } from '@/rules/order/order'
 import type { Platform } from '../../platform'
 import { referrals } from '../../tables/account/accounts'
 import type { KeptOrder, Earner } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { isCancelled, isOver } from '../../tables/order/orderState'
 import { piecesBack } from '../order/orderRecord'
 
 type Records = Pick<Platform, 'rows'>
@@ -25,7 +25,7 @@ export function keptPieces(records: Records, order: KeptOrder): number[] | undef
       Number(quantity) - piecesBack(order, order.purchases[place]!.id, records),
   )
   const isGone = kept.length > 0 && !kept.some(Boolean)
-  return isGone || order.state === orderStates.cancelled ? undefined : kept
+  return isGone || isCancelled(order) ? undefined : kept
 }
 
 /** What an order has sold for, in cents, without what came back. */
@@ -58,15 +58,15 @@ function keptShare(records: Records, order: KeptOrder): number | undefined {
 }
 
 function earnedWith(records: Records, order: KeptOrder): Earning[] {
-  const { earners = [], state } = order
+  const { earners = [] } = order
   if (!earners.length) return []
   const share = keptShare(records, order)
-  const isOver = state >= orderStates.completed && state < orderStates.toPrescribe
+  const isSettled = isOver(order, records)
   return earners.map(({ money, ...earner }) => ({
     ...earner,
     order,
     money: Math.round(money * (share ?? 0)),
-    state: share === undefined ? 3 : isOver ? 2 : 1,
+    state: share === undefined ? 3 : isSettled ? 2 : 1,
   }))
 }
 

@@ -1,13 +1,13 @@
 import { readJson, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { isVoid, refundStates } from '@/rules/order/afterSale'
-import { orderStates } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import type { Platform } from '../../platform'
 import { collections } from '../../tables/loyalty/collections'
 import { afterSales } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { isCancelled, isOver, stateOf } from '../../tables/order/orderState'
 
 /** The money that stores receive. Every figure, chart and settlement of a store is worked out from here. */
 
@@ -38,9 +38,6 @@ export interface Receipt {
 
 type Records = Pick<Platform, 'rows'>
 
-export const isOver = ({ state }: KeptOrder): boolean =>
-  state >= orderStates.completed && state < orderStates.toPrescribe
-
 function ofOrder(records: Records, order: KeptOrder): Receipt {
   const money = cents(order.actualMoney)
   const requests = records
@@ -54,7 +51,7 @@ function ofOrder(records: Records, order: KeptOrder): Receipt {
   }))
   const known = refunds.reduce((sum, refund) => sum + refund.money, 0)
   // Of an order that is called off, or given back whole, everything goes back, balances too.
-  const isBack = [orderStates.cancelled, refundStates.paid].some((state) => state === order.state)
+  const isBack = isCancelled(order) || stateOf(order, records) === refundStates.paid
   const backTime = refunds.at(-1)?.time ?? order.overTime ?? order.createDate
   if (isBack && known < money) refunds.push({ time: backTime, money: money - known })
   const times = [order.overTime ?? '', ...refunds.map(({ time }) => time)]
@@ -73,7 +70,8 @@ function ofOrder(records: Records, order: KeptOrder): Receipt {
       money,
       refunds.reduce((sum, refund) => sum + refund.money, 0),
     ),
-    doneTime: isOver(order) && requests.every(isPaid) ? times.toSorted().at(-1) : undefined,
+    doneTime:
+      isOver(order, records) && requests.every(isPaid) ? times.toSorted().at(-1) : undefined,
     note: order.note,
     order,
   }

@@ -1,5 +1,4 @@
 import { cents, yuan } from '@/rules/money'
-import { orderStates } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { dateText, type Call, type Platform } from '../../platform'
 import { refuse, table } from '../../table'
@@ -81,7 +80,6 @@ export function takeByCode(platform: Platform, key: unknown, taking: Taking): vo
     id: orderId,
     uid,
     orderType: orderTypes.deduction,
-    state: orderStates.completed,
     mode: 1,
     createDate: moment,
     payTime: moment,
@@ -96,6 +94,7 @@ export function takeByCode(platform: Platform, key: unknown, taking: Taking): vo
     isEvaluate: 1,
     products: [],
     purchases: [],
+    deliverList: [],
   })
   code.isUsed = true
 }

@@ -1,5 +1,5 @@
 import type { AfterSaleDetail, RefundedProduct } from '@/records/afterSale'
-import type { Track } from '@/records/order'
+import type { ShipmentItem, Track } from '@/records/order'
 import { cents, yuan } from '@/rules/money'
 import { GOODS, refundStates as S, returnWays } from '@/rules/order/afterSale'
 import { wholePayment } from '@/rules/order/refund'
@@ -12,17 +12,18 @@ import { orders } from './orders'
 export interface KeptAfterSale extends AfterSaleDetail, Track {
   uid: number
   /** Pieces of single lines; empty when the order is refunded as a whole. */
-  listRefundProduct: (RefundedProduct & { orderProductId: number })[]
+  listRefundProduct: (RefundedProduct & { orderProductId: number; deliverId: number })[]
 }
 
 export const isWhole = ({ listRefundProduct }: KeptAfterSale): boolean => !listRefundProduct.length
 
-/** The pieces of an order's line as a request lists them. */
-export function refunded(order: KeptOrder, orderProductId: unknown, quantity: number) {
-  const place = order.purchases.findIndex(({ id }) => id === Number(orderProductId))
+/** Pieces of an order's line as a request lists them, with the part of the order that holds them. */
+export function refunded(order: KeptOrder, item: ShipmentItem, quantity: number) {
+  const place = order.purchases.findIndex(({ id }) => id === item.orderProductId)
   const line = order.products[place]!
   return {
     orderProductId: order.purchases[place]!.id,
+    deliverId: Number(item.deliverId),
     productId: line.id,
     productName: line.title,
     pic: line.pic,
@@ -78,6 +79,9 @@ function made(platform: Platform, row: Row, index: number): KeptAfterSale {
   const [orderId, place, refundType, refundState, refundMethod] = row
   const order = platform.rows(orders).find(({ id }) => id === orderId)!
   const line = order.products[place]
+  const item = order.deliverList
+    ?.flatMap(({ extendDTOList }) => extendDTOList)
+    .find(({ orderProductId }) => orderProductId === order.purchases[place]?.id)
   const amount = line ? cents(line.salePrice) * line.quantity : wholePayment(order)
   const isReturn = refundType === GOODS
   const hoursAgo = (hours: number) => dateText(platform.now() - hours * HOUR)
@@ -97,7 +101,7 @@ function made(platform: Platform, row: Row, index: number): KeptAfterSale {
     imgUrl: isReturn && line ? [line.pic, line.pic.replace('.png', '_2.png')].join(',') : '',
     proInfo: order.products.map(({ title }) => title).join(','),
     number: order.products.reduce((sum, { quantity }) => sum + quantity, 0),
-    listRefundProduct: line ? [refunded(order, order.purchases[place]!.id, line.quantity)] : [],
+    listRefundProduct: item ? [refunded(order, item, item.deliverQuantity)] : [],
     createDate: hoursAgo(30),
     refundReviewTime: since(!isReturn && refundState >= S.toPay && refundState < 49, 24),
     refundGoodReviewTime: since(isReturn && refundState >= S.approved, 24),

@@ -5,18 +5,25 @@ import type { KeptPurchase } from './purchases'
 export interface KeptShipment extends Shipment, Omit<Track, 'messages'> {
   /** Newest first. */
   messages?: NonNullable<Track['messages']>
+  /** The store has made them ready to be picked up. */
+  isPrepared?: boolean
 }
 
-type Derived = 'stateName' | 'deliverList' | 'orderRefundList' | 'difference' | 'batchPay'
+type Derived = 'state' | 'stateName' | 'deliverList' | 'orderRefundList' | 'difference' | 'batchPay'
 
-/** An order as the platform keeps it; what follows from its shipments and refunds is worked out. */
+/** An order as the platform keeps it; where it stands follows from all this: see `orderState.ts`. */
 export interface KeptOrder extends Omit<Order, Derived> {
+  /** 8 called off, 9 refunded, 10 closed by the platform: nothing follows any more. */
+  ending?: number
+  /** How far the prescription of its drugs is, from 20 on; missing where none is needed, or once it has passed. */
+  prescription?: number
   /** Who pays it and gets it. */
   uid: number
   merchantId: number
   products: OrderLine[]
   /** What it was made of; goes back where it came from when nobody pays. */
   purchases: KeptPurchase[]
+  /** The parts that it reaches its buyer in; missing until it is paid. */
   deliverList?: KeptShipment[]
   /** Who earns on it, kept when it is paid: no later change of a promoter or a product touches it. */
   earners?: Earner[]

@@ -4,6 +4,7 @@ import type { Purchase } from '@/records/purchase'
 import { PICKUP } from '@/rules/delivery'
 import { readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
+import { orderStates as S } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { orderRows, type OrderRow } from '../../demo/order/orders'
 import { yearOfOrders } from '../../demo/order/year'
@@ -91,7 +92,6 @@ export const newOrderCode = ({ secretId }: Pick<Platform, 'secretId'>): string =
   String(secretId() % 1e12).padStart(12, '0')
 
 const DAY = 86_400_000
-const COMPLETED = 7
 
 /** A finished record of a demo row: bought at the price of now, a while ago. */
 function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
@@ -119,14 +119,15 @@ function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
     id,
     uid,
     code: newOrderCode(platform),
-    state,
+    ending: [S.cancelled, S.refunded, S.closed].find((ending) => ending === state),
+    prescription: state >= S.toPrescribe ? state : undefined,
     orderType: orderTypes.ordinary,
     mode,
     createDate: dateText(created),
     payTime: isPaid ? dateText(created + 60_000) : undefined,
     deliverTime: state >= 5 && state < 20 && isPaid ? dateText(created + DAY / 2) : undefined,
     overTime:
-      state >= COMPLETED && state < 20 ? dateText(Math.min(now(), created + 2 * DAY)) : undefined,
+      state >= S.completed && state < 20 ? dateText(Math.min(now(), created + 2 * DAY)) : undefined,
     money: yuan(money),
     actualMoney: isPaid ? yuan(money - covered) : 0,
     payMoney: yuan(money - covered - cents(more.balancePayMoney)),
@@ -154,12 +155,15 @@ function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
   if (paidStages) payStages(order, paidStages)
   if (!isPaid) return order
   Object.assign(order, earnersOf(platform, order))
-  const progress = { 5: 2, 6: 3 }[state] ?? (state >= COMPLETED && state < 20 ? 4 : 1)
+  const progress = { 5: 2, 6: 3 }[state] ?? (state >= S.completed && state < 20 ? 4 : 1)
   let parts = 0
   const newId = () => id * 10 + parts++
   order.deliverList = shipmentsOf(order, newId, progress)
   if (parcels) order.deliverList = order.deliverList.flatMap((whole) => oneByOne(whole, newId))
-  for (const parcel of order.deliverList) if (progress > 1) track(parcel, created + DAY / 2)
+  for (const parcel of order.deliverList) {
+    if (progress > 1) track(parcel, created + DAY / 2)
+    parcel.isPrepared = state === S.ready || undefined
+  }
   return order
 }
 

@@ -4,6 +4,7 @@ import type { Platform } from '../../platform'
 import { OUTSIDE, table } from '../../table'
 import { chatMessages, say } from '../chat'
 import type { KeptOrder } from '../order/keptOrder'
+import { stateOf } from '../order/orderState'
 import { doctors } from './doctors'
 
 /** What a customer has said about his illness for one order. Only he and the doctor read it. */
@@ -25,8 +26,10 @@ export const consultations = table<KeptConsultation>('consultations')
 
 export const patientName = (uid: number): string => `patient-${uid}`
 
-export const canPrescribe = ({ state }: KeptOrder): boolean =>
-  state === S.toPrescribe || state === S.notPrescribed || state === S.prescriptionRefused
+export function canPrescribe(order: KeptOrder, records: Pick<Platform, 'rows'>): boolean {
+  const state = stateOf(order, records)
+  return [S.toPrescribe, S.notPrescribed, S.prescriptionRefused].some((each) => each === state)
+}
 
 const consultationOf = ({ rows }: Platform, { id }: KeptOrder) =>
   rows(consultations).find(({ orderId }) => orderId === id)
@@ -50,7 +53,7 @@ export function takeOver(platform: Platform, order: KeptOrder): void {
 /** The doctor has decided: there is a prescription to be checked, or the reason why there is none. */
 export function decide(platform: Platform, order: KeptOrder, reasons?: string): void {
   takeOver(platform, order)
-  order.state = reasons ? S.notPrescribed : S.prescriptionChecked
+  order.prescription = reasons ? S.notPrescribed : S.prescriptionChecked
   order.orderDrugUser = { reasons }
   const last = reasons ? `抱歉，这次不能为您开方：${reasons}` : '处方开好了，祝您早日康复！'
   doctorSays(platform, order, { text: last }, { text: '__end__' })

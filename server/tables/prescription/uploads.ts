@@ -2,7 +2,6 @@ import { receiverAt } from '../account/addresses'
 import type { PrescriptionUpload } from '@/records/prescription'
 import { MAIL } from '@/rules/delivery'
 import { cents, yuan } from '@/rules/money'
-import { orderStates } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { dateText, type Platform } from '../../platform'
 import { OUTSIDE, table } from '../../table'
@@ -40,7 +39,6 @@ export function price(platform: Platform, upload: KeptUpload, total: string): vo
     uid,
     merchantId,
     code: newOrderCode(platform),
-    state: orderStates.unpaid,
     orderType: orderTypes.ordinary,
     mode: MAIL,
     createDate: dateText(platform.now()),
