@@ -33,7 +33,6 @@ test('沈知行 applies for a store, goes on where he was, and gets his channel'
   await tap('下一步')
   await tap('个人')
   await sees('一般类/百货商店')
-  await sees(/有效期限 ?长期/)
 
   // The next user of this phone finds nothing of it.
   await openApp({ ...start, user: 1002, platform })
@@ -48,7 +47,7 @@ test('沈知行 applies for a store, goes on where he was, and gets his channel'
   await sees('330106')
   chooses(picture())
   await tap('身份证国徽面')
-  await sees('9999-12-31')
+  await sees('有效期限长期')
   topPage()!.setData({
     cityAddress: '浙江省 杭州市 ',
     cityIds: ['330000', '330100'],
@@ -115,6 +114,7 @@ test('what was filed can be read', async () => {
   await openApp({ route: '/auth/settleInfo/index', query: { supplierId: 12 }, user: 1002 })
   await sees('浙江省杭州市西湖区')
   await sees('一般类/百货商店')
+  await sees(/有效期限 ?长期/)
   await tap('修改')
   await sees('审核成功')
   expect(route()).toBe('auth/settleForm/index')
