@@ -7,9 +7,10 @@ import { registerComponents } from '@/app/components'
 import { HOME, InitUpdateManager, MALL, startUp } from '@/app/launch'
 import { startFromAddress } from '@/kit/address'
 import { followForeground } from '@/kit/foreground'
+import { pagesOwner } from '@/utils/request'
 
 startUp()
-startFromAddress(HOME, MALL)
+startFromAddress(HOME, MALL, pagesOwner)
 followForeground()
 InitUpdateManager()
 const app = createApp(App).use(registerComponents)

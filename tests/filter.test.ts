@@ -1,11 +1,13 @@
 import { screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { h } from 'vue'
+import { createApp, h } from 'vue'
 import ChipGroup from '@/components/base/chip-group.vue'
 import FilterSheet from '@/components/base/filter-sheet.vue'
 import { useFilter, type Filter } from '@/composables/filter'
 import { dialogs } from '@/kit/dialogs'
+import { pageKey } from '@/kit/page'
+import { Page } from '@/kit/pages'
 import { dateText } from '@/rules/dates'
 import { getStorage } from '@/utils/request'
 import { draw } from './support/draw'
@@ -18,7 +20,9 @@ const choices = [
   { value: 'poster', label: '海报' },
   { value: 'video', label: '短视频' },
 ]
-const materials = () => useFilter<Kinds>({ own: { kinds: [] }, preset: 'kept' })
+const visit = createApp({}).provide(pageKey, new Page({ route: 'materials', title: '' }, {}))
+const materials = () =>
+  visit.runWithContext(() => useFilter<Kinds>({ own: { kinds: [] }, preset: 'kept' }))
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))
 
 async function show(filter: Filter<Kinds>) {

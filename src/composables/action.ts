@@ -55,6 +55,7 @@ export function useSubmission<Args extends unknown[]>(
     let isDone = false
     try {
       isDone = await aloud(() => step(...args))
+      if (isDone) page.forgetParts()
     } finally {
       busy.value = isDone
     }

@@ -1,7 +1,17 @@
 import { watch } from 'vue'
-import { askBeforeClosing, askBeforeLeaving } from './leaving'
+import { askBeforeClosing, askBeforeLeaving, openOn } from './leaving'
+import { keepOpenPages, reopenKept, type PagesOwner } from './openPages'
 import { addressOf, readAddress } from './pageAddress'
-import { navigateBack, navigateTo, pageRow, reLaunch, stack, stackVersion } from './pages'
+import {
+  navigateBack,
+  navigateTo,
+  pageRow,
+  reLaunch,
+  stack,
+  stackVersion,
+  topPage,
+  type Page,
+} from './pages'
 import { randomText } from './random'
 
 /**
@@ -10,7 +20,7 @@ import { randomText } from './random'
  * the bar on the wrong page.
  */
 
-/** Entries of one run belong to one stack. A reload or a pasted address begins another. */
+/** Entries of one run belong to one stack. A pasted address begins another; a reload goes on with it. */
 let run = ''
 /** Which entry of this run the browser stands on, from 1; 0 on an entry of another run. */
 let held = 0
@@ -19,8 +29,25 @@ let arrived: (() => void) | undefined
 
 const heldNow = (): number => (history.state?.run === run ? history.state.depth : 0)
 
+interface Entry {
+  page: Page
+  /** A step back from here stays on the page. */
+  isOver: boolean
+}
+
+/**
+ * What the history holds: each page, and once more for what lies open on it, or for the question of the
+ * lowest one. Without these entries the way back would leave the app there.
+ */
+function entries(): Entry[] {
+  return stack.flatMap((page, place) => {
+    const count = openOn(page) + (place === 0 && page.leaveQuestion ? 1 : 0)
+    return Array.from({ length: 1 + count }, (_, over) => ({ page, isOver: over > 0 }))
+  })
+}
+
 /** Opens the page of the address bar, or the home tab where there is none, and follows the stack. */
-export function startFromAddress(home: string, mall: string): void {
+export function startFromAddress(home: string, mall: string, owner: PagesOwner): void {
   const open = () => {
     run = randomText()
     held = 1
@@ -33,35 +60,50 @@ export function startFromAddress(home: string, mall: string): void {
     if (arrived) return arrived()
     const former = held
     held = heldNow()
-    const steps = former - held
     if (!held) void leaveFor(open, askBeforeClosing)
-    else if (held < former) void leaveFor(() => navigateBack(steps))
-    else if (held > former) forward()
+    else if (held < former) {
+      const page = entries()[held - 1]?.page
+      void leaveFor(() => goBackTo(page))
+    } else if (held > former) forward()
   })
-  open()
-  watch(stackVersion, () => void follow(), { flush: 'post' })
+  const formerRun = reopenKept(history.state, owner)
+  if (formerRun) {
+    run = formerRun
+    held = heldNow()
+  } else open()
+  keepOpenPages(() => run, owner)
+  watch([stackVersion, entries], () => void follow(), { flush: 'post' })
   void follow()
 }
 
 /** The user's way back is open unless the page keeps him; then the bar returns to it. */
 async function leaveFor(step: () => void, ask = askBeforeLeaving): Promise<void> {
   if (await ask()) step()
-  else void follow()
+  void follow()
+}
+
+function goBackTo(page?: Page): void {
+  const above = page ? stack.length - 1 - stack.indexOf(page) : 0
+  // The lowest page has asked whether he will leave it, and he will.
+  if (above || topPage()?.leaveQuestion) navigateBack(above || 1)
 }
 
 function forward(): void {
   const { route, query } = readAddress(location.hash)
-  if (!navigateTo(`/${route}`, query)) void follow()
+  // What lay open there has been closed.
+  if (history.state.isOver || !navigateTo(`/${route}`, query)) void follow()
 }
 
 async function follow(): Promise<void> {
   if (isFollowing) return
   isFollowing = true
   try {
-    while (!isInStep()) {
-      if (held > stack.length) await goBack(held - stack.length)
-      else if (held < stack.length) write('pushState', held + 1)
-      else write('replaceState', held)
+    for (;;) {
+      const wanted = entries()
+      if (isInStep(wanted)) return
+      if (held > wanted.length) await goBack(held - wanted.length)
+      else if (held < wanted.length) write('pushState', wanted, held + 1)
+      else write('replaceState', wanted, held)
     }
   } catch (error) {
     // Some browsers take only so many steps in half a minute; the next step catches up.
@@ -71,12 +113,21 @@ async function follow(): Promise<void> {
   }
 }
 
-const isInStep = () =>
-  held === stack.length && heldNow() === held && history.state.address === addressOf(stack.at(-1)!)
+function isInStep(wanted: Entry[]): boolean {
+  const { page, isOver } = wanted.at(-1)!
+  const { state } = history
+  return (
+    held === wanted.length &&
+    heldNow() === held &&
+    state.address === addressOf(page) &&
+    state.isOver === isOver
+  )
+}
 
-function write(step: 'pushState' | 'replaceState', depth: number): void {
-  const address = addressOf(stack[depth - 1]!)
-  history[step]({ run, depth, address }, '', address)
+function write(step: 'pushState' | 'replaceState', wanted: Entry[], depth: number): void {
+  const { page, isOver } = wanted[depth - 1]!
+  const address = addressOf(page)
+  history[step]({ run, depth, address, isOver }, '', address)
   held = depth
 }
 

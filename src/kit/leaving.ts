@@ -1,4 +1,4 @@
-import { onScopeDispose, watch, type Ref } from 'vue'
+import { onScopeDispose, shallowReactive, watch, type Ref } from 'vue'
 import { dialogs, modals, showModal } from './dialogs'
 import { asks } from './messaging'
 import { navigateBack, topPage, type Page } from './pages'
@@ -8,7 +8,7 @@ interface Layer {
   page?: Page
   close: () => void
 }
-const layers: Layer[] = []
+const layers = shallowReactive<Layer[]>([])
 
 /**
  * What lies open over a page closes on the user's way back, before the page does. The answered
@@ -36,6 +36,15 @@ export function useCloseOnBack(isOpen: Ref<boolean>): void {
   )
   onScopeDispose(() => hasClosed())
 }
+
+/** How much lies open on a page: so many steps back stay on it. */
+export function openOn(page: Page): number {
+  const own = layers.filter((layer) => layer.page === page).length
+  return own + (page.isTop ? openDialogs() : 0)
+}
+
+const openDialogs = () =>
+  [asks[0], openScanner.value, dialogs.sheet, modals[0]].filter(Boolean).length
 
 /** Closes the dialog on top, if there is one. */
 function closeDialog(): boolean {

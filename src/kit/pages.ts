@@ -29,6 +29,16 @@ export interface PageEvents {
 }
 type EventName = keyof PageEvents
 
+/** What a page was, for when the phone loads the app anew. */
+export interface KeptPage {
+  route: string
+  query: Query
+  /** How far it was scrolled. */
+  scrollTop: number
+  /** What its parts have kept, by their names. */
+  parts: Record<string, unknown>
+}
+
 let lastId = 0
 let rows = new Map<string, PageRow>()
 let homeRoute = ''
@@ -50,10 +60,16 @@ export class Page {
   readonly excuses = new Set<() => string | undefined>()
   /** The element that scrolls, once the page is drawn. */
   scroller?: HTMLElement
-  /** The text that the user is asked before he leaves by a back button; none when empty. */
-  leaveQuestion = ''
+  scrollTop: number
   isClosed = false
   isLoaded = false
+  /** What was kept of it, until the part takes it that it belongs to. */
+  readonly former?: KeptPage
+  /** It has begun, or nothing comes of it. */
+  readonly opened: Promise<void>
+  settle!: () => void
+  private readonly question = shallowRef('')
+  private readonly parts = new Map<string, () => unknown>()
   private isShown = false
   private readonly handlers: { [name in EventName]?: PageEvents[name][] } = {}
   private readonly offers: Record<string, (...args: any[]) => unknown> = {}
@@ -62,8 +78,12 @@ export class Page {
   constructor(
     readonly row: PageRow,
     readonly query: Query,
+    former?: KeptPage,
   ) {
     this.route = row.route
+    this.former = former && { ...former, parts: { ...former.parts } }
+    this.scrollTop = former?.scrollTop ?? 0
+    this.opened = new Promise((resolve) => (this.settle = resolve))
     this.window = reactive({
       title: row.title,
       barColor: row.barColor ?? '#fff',
@@ -76,6 +96,43 @@ export class Page {
 
   get isTop(): boolean {
     return topPage() === this
+  }
+
+  /** The text that the user is asked before he leaves by a back button; none when empty. */
+  get leaveQuestion(): string {
+    return this.question.value
+  }
+  set leaveQuestion(text: string) {
+    this.question.value = text
+  }
+
+  /**
+   * What `read` answers is there again when the phone has loaded the app anew: `former` is what was kept.
+   * Parts of one name are told apart by their order.
+   */
+  keep<T>(name: string, read: () => T | undefined): { former?: T; end: () => void } {
+    let key = name
+    while (this.parts.has(key)) key += "'"
+    this.parts.set(key, read)
+    const former = this.former?.parts[key] as T | undefined
+    delete this.former?.parts[key]
+    return { former, end: () => void this.parts.delete(key) }
+  }
+
+  /** What was typed and chosen here has been sent: it doesn't come back. */
+  forgetParts(): void {
+    this.parts.clear()
+    if (this.former) this.former.parts = {}
+  }
+
+  record(): KeptPage {
+    const { route, query, scrollTop } = this
+    const parts = { ...this.former?.parts }
+    for (const [name, read] of this.parts) {
+      const value = read()
+      if (value !== undefined) parts[name] = value
+    }
+    return { route, query, scrollTop, parts }
   }
 
   on<Name extends EventName>(name: Name, handler: PageEvents[Name]): void {
@@ -117,6 +174,7 @@ export class Page {
     if (this.isLoaded || this.isClosed) return
     this.isLoaded = true
     this.fire('load', this.query)
+    this.settle()
     if (this.isTop) this.show()
   }
 
@@ -137,12 +195,15 @@ export class Page {
     if (this.isLoaded) this.fire('unload')
     this.isClosed = true
     this.isShown = false
+    this.settle()
     for (const timer of this.timers) clearTimeout(timer)
   }
 
   /** Writes fields by path (`query.merchantId`, `list[2].name`), here or from another page. */
   readonly setData = (changes: Record<string, unknown>, afterRefresh?: () => void): void => {
     if (this.isClosed) return
+    // One that was open before the app began anew, and has not been looked at since.
+    if (!this.isLoaded) return this.on('load', () => this.setData(changes, afterRefresh))
     for (const [path, value] of Object.entries(changes)) setPath(this.data, path, value)
     if (typeof afterRefresh === 'function') void nextTick(afterRefresh)
   }
@@ -253,6 +314,7 @@ export function reLaunch(address: string, query?: Record<string, unknown>): bool
   for (const page of tabPages) page.close()
   stack.length = 0
   tabPages.length = 0
+  forgetTabs()
   const page = new Page(target.row, target.query)
   if (target.row.tab) tabPages.push(page)
   stack.push(page)
@@ -270,6 +332,33 @@ export function switchTab(address: string): boolean {
   return openTab(target)
 }
 
+/** Tab pages that were open when the phone loaded the app anew, until they are opened again. */
+let formerTabs: KeptPage[] = []
+export const forgetTabs = (): void => void (formerTabs = [])
+
+/** What is open, the page on top last, and what is kept of the other tabs. */
+export function recordPages(): { pages: KeptPage[]; tabs: KeptPage[] } {
+  const others = tabPages.filter((page) => !stack.includes(page)).map((page) => page.record())
+  const opened = new Set(tabPages.map((page) => page.route))
+  return {
+    pages: stack.map((page) => page.record()),
+    tabs: [...formerTabs.filter(({ route }) => !opened.has(route)), ...others],
+  }
+}
+
+/** Opens the pages again that were open when the phone loaded the app anew; answers whether it could. */
+export function reopenPages({ pages, tabs }: ReturnType<typeof recordPages>): boolean {
+  const found = pages.map((kept) => ({ kept, row: rows.get(kept.route) }))
+  if (!found.length || found.some(({ row }, place) => !row || (row.tab && place > 0))) return false
+  formerTabs = tabs
+  for (const { kept, row } of found) {
+    const page = new Page(row!, kept.query, kept)
+    if (row!.tab) tabPages.push(page)
+    stack.push(page)
+  }
+  return changed()
+}
+
 /** Closes the top pages. The only page, when it is no tab page, gives way to the home tab. */
 export function navigateBack(steps = 1): boolean {
   if (stack.length <= 1) return topPage()?.row.tab || !topPage() ? false : reLaunch(homeRoute)
@@ -281,6 +370,7 @@ export function navigateBack(steps = 1): boolean {
 /** Closes every page but the top one. */
 export function closeOthers(): void {
   const top = topPage()
+  forgetTabs()
   for (const pages of [stack, tabPages]) {
     for (const page of pages) if (page !== top) page.close()
     const isThere = top && pages.includes(top)
@@ -329,12 +419,14 @@ function leave(page: Page): void {
   if (tab >= 0) tabPages.splice(tab, 1)
 }
 
+const formerTab = ({ route }: PageRow) => formerTabs.find((tab) => tab.route === route)
+
 function openTab({ row, query }: Target): boolean {
   while (topPage() && !topPage()!.row.tab) leave(topPage()!)
   const kept = tabPages.find((page) => page.route === row.route)
   if (topPage() !== kept || !kept) {
     topPage()?.hide()
-    const page = kept ?? new Page(row, query)
+    const page = kept ?? new Page(row, query, formerTab(row))
     if (!kept) tabPages.push(page)
     stack.splice(0, stack.length, page)
   }

@@ -1,4 +1,5 @@
 import { shallowRef, watch } from 'vue'
+import { forgetOpenPages } from '@/kit/openPages'
 import {
   closeOthers,
   navigateTo,
@@ -39,6 +40,15 @@ function dropUser(): void {
   removeStorage('userInfos')
 }
 
+/**
+ * Whose the open pages are, also when his sign-in has lapsed. What a visitor has typed stays with him when
+ * he signs in.
+ */
+export const pagesOwner = {
+  name: () => `${currentTenant()} ${currentUser()?.id ?? getStorage('formerUser')}`,
+  isStill: (former: string) => [pagesOwner.name(), `${currentTenant()} `].includes(former),
+}
+
 /** Counts how often somebody has come: what was read before may be another's, or nobody's. */
 export const signIns = shallowRef(0)
 
@@ -72,6 +82,7 @@ export function leaveAccount(): void {
 /** Nothing stays of who was here, neither on a page nor stored; pages that close may store something. */
 function clearAway(): void {
   closeOthers()
+  forgetOpenPages()
   forgetPerson()
 }
 

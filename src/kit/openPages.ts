@@ -1,0 +1,71 @@
+import { watch } from 'vue'
+import { addressOf } from './pageAddress'
+import { forgetTabs, recordPages, reopenPages, stackVersion } from './pages'
+
+/**
+ * A phone that takes a photo or opens a map may drop the app and load it anew. What is open then, and
+ * what was typed and chosen there, waits in the window's own storage.
+ */
+
+/** Whose pages they are, and whether somebody's from before are still his. */
+export interface PagesOwner {
+  name: () => string
+  isStill: (former: string) => boolean
+}
+
+interface Kept extends ReturnType<typeof recordPages> {
+  run: string
+  owner: string
+}
+
+const KEY = 'openPages'
+/** So long after a tap or a letter they are kept: a phone that needs memory gives no notice. */
+const SOON = 400
+
+/** Opens the pages again to which the browser's entry belongs. Answers the run that they are of. */
+export function reopenKept(
+  entry: { run?: string; address?: string } | null,
+  owner: PagesOwner,
+): string | undefined {
+  const kept = read()
+  const top = kept?.pages.at(-1)
+  if (!kept || !top || kept.run !== entry?.run || addressOf(top) !== entry.address) return undefined
+  return owner.isStill(kept.owner) && reopenPages(kept) ? kept.run : undefined
+}
+
+/** From now on they are kept whenever the user has done something, and before the app goes away. */
+export function keepOpenPages(run: () => string, owner: PagesOwner): void {
+  const keep = () => write({ run: run(), owner: owner.name(), ...recordPages() })
+  let soon: ReturnType<typeof setTimeout> | undefined
+  const keepSoon = () => {
+    clearTimeout(soon)
+    soon = setTimeout(keep, SOON)
+  }
+  for (const deed of ['click', 'input', 'change']) addEventListener(deed, keepSoon, true)
+  addEventListener('pagehide', keep)
+  document.addEventListener('visibilitychange', () => void (document.hidden && keep()))
+  watch(stackVersion, keepSoon)
+}
+
+/** Nothing of them comes back. */
+export function forgetOpenPages(): void {
+  forgetTabs()
+  write()
+}
+
+function read(): Kept | undefined {
+  try {
+    return JSON.parse(sessionStorage.getItem(KEY) ?? 'null') ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+function write(kept?: Kept): void {
+  try {
+    if (kept) sessionStorage.setItem(KEY, JSON.stringify(kept))
+    else sessionStorage.removeItem(KEY)
+  } catch {
+    // A window that keeps nothing begins anew with the page of its address.
+  }
+}

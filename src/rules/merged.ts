@@ -1,0 +1,94 @@
+/** A field that two people have changed, and not to the same value. */
+export interface Clash {
+  /** The names of its fields and the keys of its rows, from the outside in. */
+  path: string[]
+  own: unknown
+  now: unknown
+}
+
+export interface ListRules {
+  /** What tells the rows of a list apart, where it isn't their id; those without it are known by all that they hold. */
+  keyOf?: (row: Record<string, unknown>) => unknown
+  /** Fields whose lists are one value: the steps of a region, the two days of a period. */
+  whole?: string[]
+}
+
+interface Merging extends ListRules {
+  /** Paths of clashes, as `pathText` writes them, in which the other's value holds. */
+  givenWay?: Set<string>
+}
+
+export const pathText = (path: string[]): string => path.join('/')
+
+/**
+ * What becomes of a record that its user has changed while others did: `base` is what he began with, `own`
+ * what he made of it, `now` what it is meanwhile. What he hasn't touched is as it is now; lists keep what
+ * others have added and lose what they have taken out. Where both have changed a field, his value stands,
+ * and the clash is told.
+ */
+export function merged<T>(
+  base: T,
+  own: T,
+  now: T,
+  { keyOf = (row) => row.id, whole = [], givenWay }: Merging = {},
+  start: string[] = [],
+): { value: T; clashes: Clash[] } {
+  const clashes: Clash[] = []
+
+  function merge(base: unknown, own: unknown, now: unknown, path: string[]): unknown {
+    if (alike(own, base) || alike(own, now)) return now
+    if (alike(now, base)) return own
+    if (Array.isArray(own) && Array.isArray(now) && !whole.includes(path.at(-1)!))
+      return mergeLists(listOf(base), own, now, path)
+    if (isRecord(own) && isRecord(now))
+      return mergeRecords(isRecord(base) ? base : {}, own, now, path)
+    if (givenWay?.has(pathText(path))) return now
+    clashes.push({ path, own, now })
+    return own
+  }
+
+  function mergeRecords(base: Fields, own: Fields, now: Fields, path: string[]): Fields {
+    const names = new Set([...Object.keys(now), ...Object.keys(own)])
+    const fields = [...names].map((name) => [
+      name,
+      merge(base[name], own[name], now[name], [...path, name]),
+    ])
+    return Object.fromEntries(fields.filter(([, value]) => value !== undefined))
+  }
+
+  function mergeLists(base: unknown[], own: unknown[], now: unknown[], path: string[]): unknown[] {
+    const [before, others] = [byKey(base), byKey(now)]
+    const mine = byKey(own)
+    const kept = [...mine].flatMap(([key, row]) => {
+      if (others.has(key)) return [merge(before.get(key), row, others.get(key), [...path, key])]
+      // Somebody has taken it out.
+      return before.has(key) ? [] : [row]
+    })
+    const added = [...others].filter(([key]) => !mine.has(key) && !before.has(key))
+    return [...kept, ...added.map(([, row]) => row)]
+  }
+
+  const byKey = (rows: unknown[]): Map<string, unknown> =>
+    new Map(rows.map((row) => [String((isRecord(row) && keyOf(row)) || textOf(row)), row]))
+
+  return { value: merge(base, own, now, start) as T, clashes }
+}
+
+type Fields = Record<string, unknown>
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
+
+/** Whether two values say the same; a field that is missing says what an empty one does. */
+export const alike = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other)
+
+const textOf = (value: unknown): string =>
+  JSON.stringify(value ?? '', (_, part) =>
+    isRecord(part)
+      ? Object.fromEntries(
+          Object.entries(part)
+            .filter(([, field]) => field != null && field !== '')
+            .sort(([a], [b]) => (a < b ? -1 : 1)),
+        )
+      : part,
+  )
