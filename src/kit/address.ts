@@ -60,7 +60,7 @@ export function startFromAddress(home: string, mall: string, owner: PagesOwner):
     if (arrived) return arrived()
     const former = held
     held = heldNow()
-    if (!held) void leaveFor(open, askBeforeClosing)
+    if (!held) void openOther(open)
     else if (held < former) {
       const page = entries()[held - 1]?.page
       void leaveFor(() => goBackTo(page))
@@ -76,9 +76,18 @@ export function startFromAddress(home: string, mall: string, owner: PagesOwner):
   void follow()
 }
 
+/** The bar keeps the address that the user has given until its page is open, or he stays after all. */
+async function openOther(open: () => void): Promise<void> {
+  isFollowing = true
+  const closes = await askBeforeClosing()
+  isFollowing = false
+  if (closes) open()
+  void follow()
+}
+
 /** The user's way back is open unless the page keeps him; then the bar returns to it. */
-async function leaveFor(step: () => void, ask = askBeforeLeaving): Promise<void> {
-  if (await ask()) step()
+async function leaveFor(step: () => void): Promise<void> {
+  if (await askBeforeLeaving()) step()
   void follow()
 }
 

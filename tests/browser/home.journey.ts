@@ -38,7 +38,7 @@ test('an article opens from the home tab and by its address; back leads to the s
   await page.reload()
   await article.getByRole('heading', { name: title }).waitFor()
   await picture(page, 'article')
-  await article.getByLabel('首页').tap()
+  await article.getByLabel('返回').tap()
   await home.getByText('品牌商入驻').waitFor()
 })
 
