@@ -4,6 +4,7 @@ import { dateText } from '@/rules/dates'
 import { readJson } from '@/rules/loose'
 import type { Role } from './backstage'
 import { filesInMemory, type Files } from './files'
+import { asNamedNow } from './formerAccounts'
 import { people, tokens, type Token } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
 
@@ -166,7 +167,7 @@ export class Platform {
         this.calls.push({ method, path: context.req.path, data })
         for (const chore of this.chores) chore(this)
         const kept = this.asKept(data, this.outsideOrigin(context.req.raw))
-        const sent = { ...kept, ...context.req.param() }
+        const sent = asNamedNow(this, { ...kept, ...context.req.param() })
         const call = new Call(this, context.req.raw, sent, callId)
         if (needsToken(path)) call.refuseStrangers()
         const answer = await handle(call)

@@ -38,7 +38,7 @@ test('a merchant who is hired keeps her store and her rights there, also when sh
     (await send('/manage/user/code/save', { ...form, merchantIds: 11, roleIds: '725' })).msg,
   ).toBe('success')
   expect(await storesOfHers()).toEqual(['晴川手作', 'Morvane云平台旗舰店'])
-  expect(records()).toMatchObject([{ roleName: '店长、客服' }])
+  expect(records()).toMatchObject([{ roleName: '客服、店长' }])
   expect(records()[0]!.permissions).toEqual(
     expect.arrayContaining(['merchant:page', 'user_mark_permission']),
   )

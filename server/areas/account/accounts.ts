@@ -3,6 +3,7 @@ import { isMobile } from '@/rules/person'
 import { LONGEST_NAME, readSent, text } from '../../fields'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
+import { mergeAccount } from '../../steps/account/merging'
 import { holdings } from '../../steps/loyalty/holdings'
 import { refer } from '../../steps/promotion/referrals'
 import { inviterOf } from '../../tables/promotion/earners'
@@ -65,17 +66,13 @@ function ownerOf(call: Call, openId: string): User {
 /** Every code is another one; the account stands before the dot. */
 const accountOf = ({ text }: Call): string => text('code').split('.')[0]!
 
-/** Gives the user this phone. Whoever had it before takes over a user who is new. */
+/** Gives the user this phone. Where an older account has it, that one is his from now on. */
 function bind(call: Call, mobile: string): User {
   const { user, rows } = call
   const owner = rows(people).find((person) => person.mobile === mobile)
   if (!owner || owner === user) return Object.assign(user, { mobile, isTmpAccount: 0 })
   if (user.mobile) refuse('该手机号已绑定其他账号')
-  for (const account of rows(messagingAccounts)) {
-    if (account.uid === user.id) account.uid = owner.id
-  }
-  for (const row of rows(tokens)) if (row.uid === user.id) row.uid = owner.id
-  rows(people).splice(rows(people).indexOf(user), 1)
+  mergeAccount(call.platform, user, owner)
   return owner
 }
 
@@ -113,8 +110,9 @@ export default area(({ get, post }) => {
   const bindOwn = (field: string) => (call: Call) => {
     if (!call.text(field)) refuse('授权已失效，请重试')
     const mobile = mobileOf(call.text(field))
-    // A visitor only fills a form with it.
-    if (call.visitor) refer(call, bind(call, mobile))
+    const { visitor } = call
+    // A visitor, and whoever has a phone already, only fills a form with it.
+    if (visitor) refer(call, visitor.mobile ? visitor : bind(call, mobile))
     return { mobile }
   }
   post('/api/program/mobile', bindOwn('code'))

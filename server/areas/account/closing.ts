@@ -1,4 +1,5 @@
 import { same } from '@/rules/loose'
+import { formerAccounts } from '../../formerAccounts'
 import { people, tokens } from '../../people'
 import { area, type Call, type Platform } from '../../platform'
 import type { Table } from '../../table'
@@ -23,6 +24,7 @@ import { certifications } from '../../tables/store/certifications'
 /** What tells of one person alone goes with him; orders stay with their stores, posts with their readers. */
 const owned: Table<{ uid?: number }>[] = [
   tokens,
+  formerAccounts,
   messagingAccounts,
   pushDevices,
   pushSwitches,

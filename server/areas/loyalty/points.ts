@@ -5,15 +5,14 @@ import { refuse } from '../../table'
 import {
   changePoints,
   POINTS_BACK,
-  pointsChanges,
+  pointsLedger,
   pointsOf,
   pointsRules,
   REWARD_BACK,
   type PointsRule,
 } from '../../tables/loyalty/points'
 
-const ofUser = ({ rows }: Call, user?: User) =>
-  rows(pointsChanges).filter(({ uid }) => uid === user?.id)
+const ofUser = (call: Call, user?: User) => pointsLedger(call, user?.id)
 
 const DAY = 86_400_000
 const dayOf = (moment: number) => dateText(moment).slice(0, 10)

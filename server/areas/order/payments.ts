@@ -4,11 +4,11 @@ import { area, type Call } from '../../platform'
 import { OUTSIDE, Refusal, refuse } from '../../table'
 import { cashier } from '../../steps/order/cashier'
 import {
-  book,
   cancel,
   cancelPayments,
   isPaid,
   openPayment,
+  pay,
   payments,
   startPayment,
   type Door,
@@ -88,7 +88,7 @@ export default area(({ get, post }) => {
     return { title, amount: yuan(amount) }
   })
   post('/outside/messaging/pay', (call) => {
-    book(call.platform, knownToPhone(call))
+    pay(call.platform, knownToPhone(call))
     return { isPaid: true }
   })
 
@@ -98,7 +98,7 @@ export default area(({ get, post }) => {
     if (call.data.step !== 'pay') cancel(payment)
     else {
       try {
-        book(call.platform, payment)
+        pay(call.platform, payment)
       } catch (error) {
         if (error instanceof Refusal) return cashier(payment, error.message)
         throw error

@@ -27,21 +27,26 @@ export const ownStores = (records: Records, uid: number): { id: number; title: s
     return store ? { id: store.id, title: store.title ?? '' } : []
   })
 
-const SHOPKEEPER = { name: '店长', roleCode: roleCodes.店长 }
+type Work = Pick<Staff, 'roleList' | 'permissions'>
 
-/** What he may do in his own stores joins what he may do for the company. */
-export function joinOwnRights(record: Staff): void {
-  const { roleList = [], permissions } = record
-  record.permissions = [...new Set([...permissions, 'merchant:page', 'app.btn.shop.wx'])]
-  if (roleList.some(({ roleCode }) => roleCode === SHOPKEEPER.roleCode)) return
-  record.roleList = [SHOPKEEPER, ...roleList]
-  record.roleName = record.roleList.map(({ name }) => name).join('、')
+/** Whatever else he does already, he does this as well. */
+export function joinWork(record: Staff, { roleList = [], permissions }: Work): void {
+  const roles = new Map([...(record.roleList ?? []), ...roleList].map((role) => [role.name, role]))
+  record.roleList = [...roles.values()]
+  record.roleName = [...roles.keys()].join('、')
+  record.permissions = [...new Set([...record.permissions, ...permissions])]
+}
+
+/** What a merchant may do in his own stores. */
+export const merchantsWork: Work = {
+  roleList: [{ name: '店长', roleCode: roleCodes.店长 }],
+  permissions: ['merchant:page', 'app.btn.shop.wx'],
 }
 
 /** Gives a colleague these roles in place of his former ones; his own stores stay his. */
 export function giveWork(records: Records, record: Staff, roles: Role[]): void {
   giveRoles(record, roles)
-  if (ownStores(records, record.id).length) joinOwnRights(record)
+  if (ownStores(records, record.id).length) joinWork(record, merchantsWork)
 }
 
 /** Each of the staff has one record, whatever he was before; nobody else has any. */
@@ -66,6 +71,6 @@ export function workAlone(records: Records, person: User): void {
     companyName: opened(records, id)[0]?.company || first.title,
     permissions: [],
   }
-  joinOwnRights(record)
+  joinWork(record, merchantsWork)
   keepStaff(records, id, record)
 }

@@ -16,7 +16,6 @@ export interface PointsChange {
   note: string
   createDate: string
   integralChange: number
-  integralAfter: number
 }
 
 export const pointsChanges = table<PointsChange>('pointsChanges', (platform) => {
@@ -27,9 +26,8 @@ export const pointsChanges = table<PointsChange>('pointsChanges', (platform) => 
     [1003, [[60, 2, 1280], [12, 2, 356], [1, 1, 5]]],
     [1004, [[45, 2, 420]]],
   ]
-  return ledgers.flatMap(([uid, changes]) => {
-    let balance = 0
-    return changes.map(([daysAgo, source, integralChange], index) => ({
+  return ledgers.flatMap(([uid, changes]) =>
+    changes.map(([daysAgo, source, integralChange], index) => ({
       id: uid * 100 + index,
       uid,
       source,
@@ -37,18 +35,21 @@ export const pointsChanges = table<PointsChange>('pointsChanges', (platform) => 
       note: source === 1 ? '每日签到' : '',
       createDate: platform.daysAgo(daysAgo),
       integralChange,
-      integralAfter: (balance += integralChange),
-    }))
-  })
+    })),
+  )
 })
 
-/** Below zero where points went back that were spent already. */
-const balanceOf = ({ rows }: Pick<Platform, 'rows'>, uid?: number): number =>
-  rows(pointsChanges).findLast((change) => change.uid === uid)?.integralAfter ?? 0
+/** Somebody's changes, each with what he had after it: below zero where spent points went back. */
+export function pointsLedger({ rows }: Pick<Platform, 'rows'>, uid?: number) {
+  let integralAfter = 0
+  return rows(pointsChanges)
+    .filter((change) => change.uid === uid)
+    .map((change) => ({ ...change, integralAfter: (integralAfter += change.integralChange) }))
+}
 
 /** What somebody can spend. */
 export const pointsOf = (platform: Pick<Platform, 'rows'>, uid?: number): number =>
-  Math.max(0, balanceOf(platform, uid))
+  Math.max(0, pointsLedger(platform, uid).at(-1)?.integralAfter ?? 0)
 
 /** Gives points, or takes them when `integralChange` is below zero. */
 export function changePoints(
@@ -62,7 +63,6 @@ export function changePoints(
     uid,
     createDate: dateText(platform.now()),
     integralChange,
-    integralAfter: balanceOf(platform, uid) + integralChange,
     ...what,
   })
 }

@@ -135,6 +135,15 @@ export function book(platform: Platform, payment: Payment): void {
   how!.paid(platform, record, payment)
 }
 
+/** Somebody pays online, if nothing has come in between since he was sent to do so. */
+export function pay(platform: Platform, payment: Payment): void {
+  const how = kinds.get(`${payment.door} ${payment.kind}`)
+  const record = how?.find(platform, payment.target)
+  const reason = record && payment.state === 'open' && how!.waitsFor?.(record, platform)
+  if (reason) refuse(reason)
+  book(platform, payment)
+}
+
 /** Nobody pays this any more; what has arrived stays. */
 export function cancel(payment?: Payment): void {
   if (payment?.state === 'open') payment.state = 'cancelled'
