@@ -1,10 +1,12 @@
 import { waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
+import { people } from '@server/people'
 import { behaviours } from '@server/tables/material/behaviour'
 import { deeds } from '@server/tables/material/deeds'
 import { formAnswers } from '@server/tables/store/formAnswers'
 import { openPlaceChooser } from '@/composables/placeChooser'
+import { expectOutcome } from '@/kit/messaging'
 import { navigateBack } from '@/kit/pages'
 import { leadField, leadValue, PLACE, questionValue, SOME_OF } from '@/rules/material/answers'
 import { currentUser, getStorage } from '@/utils/request'
@@ -83,6 +85,15 @@ test('a lead reaches the company once and whole, and a lost connection loses not
   navigateBack()
   await settled()
   expect(visit.endDate).toBeTruthy()
+})
+
+test('another number in a form leaves the one that somebody signs in with', async () => {
+  const platform = await openApp({ route: '/leaflet/detail/index?code=sc2844', user: 1003 })
+  expectOutcome('phoneNumber', 'accepted')
+  await tap('手机号码')
+  await sees(/手机号码 ?139\d{8}/)
+  const known = platform.rows(people).find(({ id }) => id === 1003)
+  expect([currentUser()?.mobile, known?.mobile]).toEqual(['13800000003', '13800000003'])
 })
 
 test('fields without a control are never required; each place sends its own region', () => {

@@ -1,13 +1,12 @@
 import { phoneNumber } from '@/kit/messaging'
 import type { User } from '@/records/user'
-import { same } from '@/rules/loose'
 import { currentUser, getStorage, keepUser, setStorage } from '@/utils/request'
 import { useAction } from '../action'
 import { useRequest } from '../request'
 
 /**
- * The button that binds the phone number which the messaging platform knows. A refusal changes
- * nothing; `bound` runs once the stored user has the number.
+ * The button that asks the messaging platform for a phone number, and binds it where its user has none;
+ * whoever has one keeps it. A refusal changes nothing; `bound` gets the number.
  */
 export function useMessagingPhone(
   bound: (mobile: string) => void,
@@ -26,11 +25,11 @@ export function useMessagingPhone(
     const mobile = reply.ok && reply.data?.mobile
     if (!mobile) return
     const user = currentUser()
-    if (user) {
+    if (user && !user.mobile) {
       setStorage('userInfos', { ...user, mobile })
-      // An older account that has this phone takes the place of one that had none.
-      const owner = user.mobile ? undefined : await getRequest<User>('/api/user/info')
-      if (owner?.ok && !same(owner.data.id, user.id)) keepUser(owner.data)
+      // An older account that has this phone has taken the place of the one that had none.
+      const owner = await getRequest<User>('/api/user/info')
+      if (owner.ok) keepUser(owner.data)
     }
     bound(mobile)
   })
