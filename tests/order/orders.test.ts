@@ -1,5 +1,5 @@
 import { waitFor } from '@testing-library/dom'
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { codes } from '@server/tables/codes'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
@@ -9,7 +9,6 @@ import { reviews } from '@server/tables/order/reviews'
 import { navigateTo, topPage } from '@/kit/pages'
 import {
   answer,
-  comeBack,
   dialog,
   fault,
   openApp,
@@ -92,17 +91,14 @@ describe('my orders', () => {
   })
 })
 
-test('what was paid stands beside what was paid online, where these differ', async () => {
+test('what was paid is said once, from whatever account it came', async () => {
   const platform = createPlatform()
   const money = () =>
     seen()
       .match(/实付金额 ?￥[\d.]+/g)
       ?.map((row) => row.replace(/.*￥/, ''))
   await openOrder(5005, 1001, platform)
-  expect(money()).toEqual(['71.50', '0.00'])
-  order(platform, 5005).payMoney = '71.50'
-  comeBack()
-  await vi.waitFor(() => expect(money()).toEqual(['71.50']))
+  expect(money()).toEqual(['71.50'])
 })
 
 test('the code that staff show for an order opens it', async () => {

@@ -9,7 +9,7 @@ import { topPage } from '@/kit/pages'
 import { cents, yuan } from '@/rules/money'
 import { chipContract, isUntouched } from '@/rules/packaging/orders'
 import { chipsTotal } from '@/rules/packaging/quotation'
-import { postRequest } from '@/utils/request'
+import { getRequest, postRequest } from '@/utils/request'
 import {
   answer,
   fault,
@@ -28,6 +28,7 @@ import { chooses, picture } from '../support/files'
 
 const BUYER = 1003
 const MAKER = 1005
+const OFFICE = '/api/v3/morvane/order/office'
 
 const orderWith = (more: Partial<Order>, isContract: 0 | 1 = 1) =>
   ({ ...more, params: JSON.stringify({ isContract }) }) as Order
@@ -73,8 +74,7 @@ test('a part is paid by bank transfer: until the platform has looked at it, it i
   expect(toast()).toBe('请上传付款回执')
   chooses(picture())
   await tap('点击上传')
-  const path = '/api/v3/morvane/order/office'
-  fault(platform, { path, kind: 'fail', times: 1 })
+  fault(platform, { path: OFFICE, kind: 'fail', times: 1 })
   await tap('提交')
   expect([route(), transfer!.state]).toEqual(['order/offlinePayment/index', 'open'])
   await tap('提交')
@@ -129,6 +129,16 @@ test('a receipt for what was paid online meanwhile is refused; one without its m
   payOnline()
   expect(() => play(platform, '订单5051', '确认到账')).toThrow('订单已变动')
   expect(sent!.state).toBe('sent')
+})
+
+test('a receipt for an order that was cancelled meanwhile is refused', async () => {
+  const platform = await openApp({ user: BUYER })
+  const reply = await getRequest<{ id: number }>(OFFICE, { orderId: 5051 })
+  await postRequest('/api/order/cancel', { id: 5051 })
+  const sent = { title: '晴川文化有限公司', phone: '13800000003', receipt: 'https://a.test/b.png' }
+  expect((await postRequest(OFFICE, { ...sent, id: reply.ok && reply.data.id })).ok).toBe(false)
+  expect(toast()).toBe('订单已取消，如已转账请联系客服')
+  expect(platform.rows(transfers).map(({ state }) => state)).toEqual(['open'])
 })
 
 test('chips are paid in instalments that come to their price', async () => {

@@ -3,8 +3,8 @@ import type { StoreFigures, StoreParcel } from '@/records/storeOrder'
 import { readDate } from '@/rules/dates'
 import { COURIER, MAIL, PICKUP } from '@/rules/delivery'
 import { same } from '@/rules/loose'
-import { cents, yuan } from '@/rules/money'
-import { orderStates as S } from '@/rules/order/order'
+import { yuan } from '@/rules/money'
+import { orderStates as S, paidFor } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { readFields, text } from '../../fields'
 import { sentRecords } from '../../lines'
@@ -69,7 +69,7 @@ export default area(({ get, once, platform }) => {
         const moment = readDate(payTime).getTime()
         return moment >= from && moment < to && state !== S.cancelled
       })
-      const money = paid.reduce((sum, { actualMoney }) => sum + cents(actualMoney), 0)
+      const money = paid.reduce((sum, order) => sum + paidFor(order), 0)
       return { total: paid.length, money: yuan(money) }
     }
     const [d, y, w, m] = [

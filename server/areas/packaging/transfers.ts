@@ -84,6 +84,7 @@ export default area(({ get, post, platform }) => {
     if (!transfer) return refuse('转账信息已更新，请返回重试')
     const order = boughtOrder(call, transfer.orderId)
     if (transfer.state === 'booked') return
+    if (isCancelled(order)) refuse('订单已取消，如已转账请联系客服')
     if (isOutdated(order, transfer)) refuse('本期款项已在线支付，如已转账请联系客服')
     const sent = readFields(call, {
       title: text('请填写企业全称'),

@@ -1,6 +1,7 @@
 import { readJson, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { isVoid, refundStates } from '@/rules/order/afterSale'
+import { paidFor } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import type { Platform } from '../../platform'
 import { collections } from '../../tables/loyalty/collections'
@@ -39,7 +40,7 @@ export interface Receipt {
 type Records = Pick<Platform, 'rows'>
 
 function ofOrder(records: Records, order: KeptOrder): Receipt {
-  const money = cents(order.actualMoney)
+  const money = paidFor(order)
   const requests = records
     .rows(afterSales)
     .filter((request) => request.orderId === order.id && !isVoid(request))
@@ -81,10 +82,7 @@ function ofOrder(records: Records, order: KeptOrder): Receipt {
 export function receiptsOf(records: Records, storeIds: number[]): Receipt[] {
   const paid = records
     .rows(orders)
-    .filter(
-      ({ merchantId, payTime, actualMoney }) =>
-        payTime && storeIds.includes(merchantId) && cents(actualMoney) > 0,
-    )
+    .filter((order) => order.payTime && storeIds.includes(order.merchantId) && paidFor(order) > 0)
     .map((order) => ofOrder(records, order))
   const byCode = records
     .rows(collections)

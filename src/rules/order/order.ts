@@ -226,7 +226,17 @@ export function allowedSteps(order: Order, isCardUsed = false) {
   }
 }
 
-// What is left to pay
+// What is paid, and what is left to pay
+
+/** In cents: all that an order's buyer has paid, from whatever account. */
+export function paidFor(
+  order: Pick<Order, 'orderType' | 'actualMoney' | 'discountMoney' | 'payPointMoney'>,
+): number {
+  const isBitByBit = same(order.orderType, orderTypes.instalments)
+  // There the first payment counts what coupon and points have covered, too.
+  const covered = isBitByBit ? cents(order.discountMoney) + cents(order.payPointMoney) : 0
+  return Math.max(0, cents(order.actualMoney) - covered)
+}
 
 /** In cents: what an order paid bit by bit still lacks. */
 export const restOf = ({
