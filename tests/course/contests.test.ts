@@ -76,6 +76,19 @@ test('two people are signed up, the payment is given up and made later, a third 
   expect(platform.rows(enlists)).toHaveLength(3)
 })
 
+test('whoever has not paid until the sign-up closes has no place, and nothing to pay', async () => {
+  const platform = await openContest(1001)
+  const signUp = { ...newest(platform), id: 1, uid: 1001, matchId: FAIR, isSettled: false }
+  platform.rows(enlists).push(signUp)
+  navigateTo('/match/activityDet/activityDet', { id: 1 })
+  await sees('立即付款')
+  platform.rows(contests).find(({ id }) => id === FAIR)!.enlistEndTime = platform.daysAgo(0.1)
+  await tap('立即付款')
+  expect(toast()).toBe('报名已截止')
+  await sees('当前状态已取消')
+  expect(seen()).not.toMatch(/立即付款|取消报名/)
+})
+
 test.each([
   { who: 'a member', user: 1003, shown: '￥19.00', due: 19_00 },
   { who: 'one whose membership ran out', user: 1002, shown: '￥39.00', due: 39_00 },
@@ -275,6 +288,16 @@ test('whoever is known by his own phone answers what is missing and is in', asyn
   expect(getStorage('signInfo')).toBe('')
   navigateTo('/signIn/login/index', { matchId: FAIR })
   await sees('您已签到')
+})
+
+test('who has called his sign-up off is not let in by a page that was open before', async () => {
+  const platform = await atTheDoor(1001)
+  await sees('签到人信息林小满13800000001')
+  await postRequest('/api/v3/enlist/cancel', { id: newest(platform).id, cancelReason: '没空' })
+  await tap('女')
+  await tap('立即签到')
+  expect(toast()).toBe('报名已取消，不能签到')
+  expect(newest(platform).people.some(({ isIn }) => isIn)).toBe(false)
 })
 
 test('another phone takes its code by SMS; one that is not expected is led to the sign-up', async () => {

@@ -4,7 +4,7 @@ import { tokens } from '@server/people'
 import type { Post } from '@/records/post'
 import type { Review } from '@/records/review'
 import { same } from '@/rules/loose'
-import { participants } from '@server/tables/course/contests'
+import { enlists, participants } from '@server/tables/course/contests'
 import { payCodes } from '@server/tables/loyalty/payCodes'
 import { cards } from '@server/tables/material/cards'
 import { memberNotes } from '@server/tables/member/members'
@@ -77,6 +77,17 @@ test('an account takes along what tells of its owner, but for the bank card that
   play(platform, '已注销用户 提现', '打款')
   await get('/api/aboutAs')
   expect(JSON.parse(left())).toEqual([[], [], [], [], [], []])
+})
+
+test('who has called a paid sign-up off gets his money, though he closes his account', async () => {
+  const { platform, send, get } = ask(1001)
+  const own = () => platform.rows(enlists).filter(({ uid }) => uid === 1001)
+  Object.assign(own()[0]!, { money: 19_00 })
+  await send('/api/v3/enlist/cancel', { id: own()[0]!.id, cancelReason: '没空' })
+  await send('/api/cancellation')
+  play(platform, '林小满', '退款')
+  await get('/api/aboutAs')
+  expect(own()).toEqual([])
 })
 
 test('signing out ends this sign-in, and what was given to it for a business; no other one', async () => {

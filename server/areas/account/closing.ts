@@ -9,13 +9,14 @@ import { companies } from '../../tables/account/companies'
 import { pushSwitches } from '../../tables/account/pushSwitches'
 import { relatives } from '../../tables/account/relatives'
 import { reminders } from '../../tables/activity/activities'
-import { enlists, participants } from '../../tables/course/contests'
+import { enlists, participants, REFUND_ASKED } from '../../tables/course/contests'
 import { payCodes } from '../../tables/loyalty/payCodes'
 import { cards } from '../../tables/material/cards'
 import { memberNotes } from '../../tables/member/members'
 import { memberships } from '../../tables/member/memberships'
 import { staff } from '../../tables/member/staff'
 import { team } from '../../tables/member/team'
+import { cancel, payments } from '../../tables/order/payments'
 import { favourites, footprints } from '../../tables/product/noted'
 import { applications, customerNotes } from '../../tables/promotion/distribution'
 import { settlementCards, withdrawals } from '../../tables/promotion/withdrawals'
@@ -32,7 +33,6 @@ const owned: Table<{ uid?: number }>[] = [
   relatives,
   companies,
   participants,
-  enlists,
   payCodes,
   memberNotes,
   memberships,
@@ -59,12 +59,13 @@ function endToken({ rows, request }: Call) {
   without(rows(tokens), ({ token, by }) => token === sent || by === sent)
 }
 
-/** A bank card is needed until what its owner has asked for is paid out. */
-function dropBankCards({ rows }: Platform) {
+/** A bank card is needed until what its owner has asked for is paid out; so is a sign-up that he has called off. */
+function dropSettled({ rows }: Platform) {
   const isHere = (uid: number) => rows(people).some(({ id }) => id === uid)
   const isAwaited = (uid: number) =>
     rows(withdrawals).some((row) => row.uid === uid && row.state === 1)
   without(rows(settlementCards), ({ uid }) => !isHere(uid) && !isAwaited(uid))
+  without(rows(enlists), ({ uid, refundState }) => !isHere(uid) && refundState !== REFUND_ASKED)
 }
 
 export default area(({ post, platform }) => {
@@ -79,7 +80,8 @@ export default area(({ post, platform }) => {
     drop(certifications)
     drop(staff)
     without(rows(people), ({ id }) => id === user.id)
-    dropBankCards(platform)
+    for (const payment of rows(payments)) if (payment.uid === user.id) cancel(payment)
+    dropSettled(platform)
   })
-  platform.chores.push(dropBankCards)
+  platform.chores.push(dropSettled)
 })

@@ -17,9 +17,11 @@ import {
   lookUps,
   named,
   participants,
+  REFUND_ASKED,
   settle,
   signUpRecord,
   stateOf,
+  stepsOf,
   type KeptContest,
   type KeptSignUp,
   type Named,
@@ -33,9 +35,9 @@ const CONTEST = 2
 const answer = { title: text(), code: text(), value: text('', 100) }
 
 /** What the caller has of a contest. */
-const ownSignUp = ({ rows, visitor }: Call, contest: KeptContest) =>
+const ownSignUp = ({ rows, visitor, platform }: Call, contest: KeptContest) =>
   rows(enlists).find(
-    (row) => row.uid === visitor?.id && row.matchId === contest.id && isLiving(row),
+    (row) => row.uid === visitor?.id && row.matchId === contest.id && stepsOf(platform, row).isHeld,
   )
 
 function listed(call: Call, contest: KeptContest): Contest {
@@ -49,7 +51,9 @@ function detail(call: Call, contest: KeptContest): ContestDetail {
   const { id, pic, brief, params } = contest
   const all = rows(deeds).filter((deed) => deed.type === CONTEST && same(deed.bindId, id))
   const count = (behavior: number) => all.filter((deed) => deed.behavior === behavior).length
-  const signUps = rows(enlists).filter((row) => row.matchId === id && isLiving(row))
+  const signUps = rows(enlists).filter(
+    (row) => row.matchId === id && stepsOf(call.platform, row).isHeld,
+  )
   return {
     ...listed(call, contest),
     params,
@@ -116,6 +120,7 @@ function create(call: Call): number {
 /** The order that pays for a sign-up: always the same one. What is free is settled with it. */
 function launch(call: Call, signUp: KeptSignUp): number {
   if (!isLiving(signUp)) refuse('报名已取消，请重新报名')
+  if (!stepsOf(call.platform, signUp).isHeld) refuse('报名已截止')
   signUp.orderId ??= call.newId()
   if (!signUp.money) settle(call.platform, signUp)
   return signUp.orderId
@@ -168,17 +173,22 @@ export default area(({ get, post, once, createOnce, platform }) => {
   once('/api/v3/enlist/cancel', (call) => {
     const { cancelReason } = readFields(call, { cancelReason: text('请输入取消原因', 200) })
     const signUp = findOwn(call, call.data.id)
-    if (!signUpRecord(platform, signUp).cancel) refuse('该报名不能取消')
+    if (!stepsOf(platform, signUp).mayCancel) refuse('该报名不能取消')
     if (signUp.orderId) cancel(openPayment(call, 'order', signUp.orderId))
     const isPaid = signUp.isSettled && signUp.money > 0
-    Object.assign(signUp, { enlistState: 10, cancelReason, refundState: isPaid ? 39 : undefined })
+    Object.assign(signUp, {
+      enlistState: 10,
+      cancelReason,
+      refundState: isPaid ? REFUND_ASKED : undefined,
+    })
   })
 
   once('/api/v3/enlist/addPerson', (call) => {
     const signUp = findOwn(call, call.data.id)
     const people = readPeople(call, contestOf(call, signUp.matchId), signUp.people)
     const free = freePlaces(signUpRecord(platform, signUp))
-    if (!isLiving(signUp) || people.length > free) refuse(`当前项目最多可选择${free}人`)
+    if (!stepsOf(platform, signUp).mayAdd) refuse('该报名已取消或活动已结束')
+    if (people.length > free) refuse(`当前项目最多可选择${free}人`)
     signUp.people.push(...people)
   })
 
@@ -226,16 +236,15 @@ export default area(({ get, post, once, createOnce, platform }) => {
   })
 
   post('/api/v3/enlist/sign/v2', (call) => {
-    const { rows, data, now } = call
+    const { rows, data } = call
     const signUp = rows(enlists).find(({ people }) => people.some(({ id }) => same(id, data.id)))
     const person = signUp?.people.find(({ id }) => same(id, data.id))
     const isKnown = rows(lookUps).some(
       ({ token, personId }) => token === tokenOf(call) && personId === person?.id,
     )
     if (!signUp || !person || !isKnown) return refuse('请先查询您的报名信息')
-    const { startTime, endTime } = contestOf(call, signUp.matchId)
-    const moment = dateText(now)
-    if (moment < startTime || moment >= endTime) refuse('活动未在进行中，暂不能签到')
+    if (!isLiving(signUp)) refuse('报名已取消，不能签到')
+    if (!stepsOf(platform, signUp).mayCheckIn) refuse('活动未在进行中，暂不能签到')
     const sent = listOf(answer)(data.enlistInfos)
     // What was answered before stays.
     const fields = person.fields.map((field) => ({

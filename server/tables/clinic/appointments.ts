@@ -1,5 +1,6 @@
 import type { Relative } from '@/records/relative'
 import { appointmentTypes as T } from '@/rules/clinic/appointment'
+import { readDate } from '@/rules/dates'
 import { isOn, same } from '@/rules/loose'
 import { table } from '../../table'
 
@@ -51,6 +52,9 @@ export const appointments = table<KeptAppointment>('appointments', ({ daysAgo })
     createDate: daysAgo(22),
   },
 ])
+
+export const isOver = ({ date, endTime }: Booking, now: number): boolean =>
+  readDate(`${date} ${endTime}`).getTime() <= now
 
 export const isTherapist = ({ type, status }: { type: number; status: number }) =>
   same(type, 2) && isOn(status)

@@ -145,10 +145,9 @@ payable<KeptRegistration>('order', 'registration', {
   mayPay: ({ uid }, { id }) => uid === id,
   isOff: ({ state }) => state === S.cancelled,
   title: () => '门诊挂号',
-  due({ state, money, endTime }, _asked, { now }) {
-    if (state !== S.unpaid) return 0
-    return readDate(endTime).getTime() > now() ? cents(money) : refuse('就诊时间已过，请重新挂号')
-  },
+  due: ({ state, money }) => (state === S.unpaid ? cents(money) : 0),
+  lapsed: ({ endTime }, { now }) =>
+    readDate(endTime).getTime() > now() ? undefined : '就诊时间已过，请重新挂号',
   paid(_platform, order) {
     order.state = S.ahead
   },

@@ -101,6 +101,9 @@ export interface Named {
   isIn?: boolean
 }
 
+/** Its money is to be paid back by the organiser. */
+export const REFUND_ASKED = 39
+
 export interface KeptSignUp {
   id: number
   uid: number
@@ -116,6 +119,7 @@ export interface KeptSignUp {
   /** Paid, or known to be free. */
   isSettled: boolean
   orderId?: number
+  /** `REFUND_ASKED`, then 43 once it is paid back. */
   refundState?: number
   reason?: string
   cancelReason?: string
@@ -172,6 +176,23 @@ export const contestOf = ({ rows }: Pick<Platform, 'rows'>, id: number): KeptCon
 export const isLiving = ({ enlistState }: KeptSignUp): boolean =>
   enlistState !== CANCELLED && enlistState !== 3
 
+/** What can still happen to a sign-up: each step asks here. */
+export function stepsOf(platform: Platform, signUp: KeptSignUp) {
+  const { isSettled, enlistState, people: all } = signUp
+  const { enlistEndTime, startTime, endTime } = contestOf(platform, signUp.matchId)
+  const now = dateText(platform.now())
+  // Whoever has not paid when the sign-up closes has no place.
+  const isHeld = isLiving(signUp) && (isSettled || now < enlistEndTime)
+  const isAhead = isHeld && now < endTime
+  return {
+    isHeld,
+    mayPay: isHeld && !isSettled,
+    mayAdd: isAhead,
+    mayCancel: isAhead && !all.some(({ isIn }) => isIn),
+    mayCheckIn: isAhead && isSettled && enlistState === 2 && now >= startTime,
+  }
+}
+
 /** Paid, or free: the organiser has it now. */
 export function settle(platform: Platform, signUp: KeptSignUp): void {
   if (signUp.isSettled) return
@@ -184,6 +205,7 @@ payable<KeptSignUp>('order', 'contest', {
   mayPay: ({ uid }, user) => uid === user.id,
   title: () => '活动报名',
   isOff: (signUp) => !isLiving(signUp),
+  lapsed: (signUp, platform) => (stepsOf(platform, signUp).mayPay ? undefined : '报名已截止'),
   due: ({ isSettled, money }) => (isSettled ? 0 : money),
   paid: settle,
 })
@@ -199,8 +221,7 @@ export function signUpRecord(platform: Platform, kept: KeptSignUp) {
   const { uid, priceId, people: all, isSettled, ...signUp } = kept
   const contest = contestOf(platform, kept.matchId)
   const { pic, title, address, startTime, endTime, enlistStartTime, enlistEndTime } = contest
-  const now = dateText(platform.now())
-  const isBefore = now < endTime && !all.some(({ isIn }) => isIn)
+  const { isHeld, mayPay, mayCancel } = stepsOf(platform, kept)
   const money = yuan(kept.money)
   return {
     ...signUp,
@@ -213,9 +234,10 @@ export function signUpRecord(platform: Platform, kept: KeptSignUp) {
     enlistEndTime,
     money,
     actualMoney: money,
-    state: stateOf(contest, now),
-    payState: isSettled ? 0 : 1,
-    cancel: isLiving(kept) && isBefore ? 1 : 0,
+    state: stateOf(contest, dateText(platform.now())),
+    enlistState: isLiving(kept) && !isHeld ? CANCELLED : kept.enlistState,
+    payState: mayPay ? 1 : 0,
+    cancel: mayCancel ? 1 : 0,
     enlistExtendDTOS: all.map(({ phone, fields }) => ({ phone, params: JSON.stringify(fields) })),
   }
 }

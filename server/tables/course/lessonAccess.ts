@@ -4,6 +4,7 @@ import { isOn, same } from '@/rules/loose'
 import { isMember } from '@/rules/member/member'
 import { cents } from '@/rules/money'
 import { customers } from '../../demo/member/customers'
+import { people } from '../../people'
 import { dateText, type Call, type Platform } from '../../platform'
 import { refuse, table } from '../../table'
 import { memberships } from '../member/memberships'
@@ -48,13 +49,25 @@ payable<CourseOrder>('order', 'course', {
   title: () => '课程',
   due: ({ payTime, lessonId }, _asked, { rows }) =>
     payTime ? 0 : cents(priceOf(rows(lessons).find(({ id }) => id === lessonId)!)),
+  lapsed: ({ uid, lessonId }, { rows, now }) =>
+    refusalOf(
+      { rows, now: now(), visitor: rows(people).find(({ id }) => id === uid) },
+      rows(lessons).find(({ id }) => id === lessonId)!,
+    ),
   paid: ({ now }, order) => void (order.payTime = dateText(now())),
 })
+
+/** Nobody pays for a course that he has already, by a payment, a code or his membership. */
+function refusalOf(asker: Asker, lesson: KeptLesson): string | undefined {
+  const { isPay, isLocked } = rightsOf(asker, lesson)
+  return isPay || isLocked ? '您已拥有该课程' : undefined
+}
 
 /** The order that pays for a course; whoever has one that he hasn't paid gets the same. */
 export function orderCourse(call: Call, lesson: KeptLesson): CourseOrder {
   const { user, rows, newId, now } = call
-  if (rightsOf(call, lesson).isPay) refuse('您已拥有该课程')
+  const refusal = refusalOf(call, lesson)
+  if (refusal) refuse(refusal)
   const former = call.own(courseOrders).find(({ lessonId }) => lessonId === lesson.id)
   if (former) return former
   const order = { id: newId(), uid: user.id, lessonId: lesson.id, createDate: dateText(now) }

@@ -114,7 +114,7 @@ payable<KeptLevelOrder>('order', 'level', {
   title: () => '会员开通',
   due: (order, _asked, platform) =>
     order.state === 1 ? cents(strategyOf(platform, order.strategyId).price) : 0,
-  isOff: ({ state }) => state === 8,
-  waitsFor: ({ uid, strategyId }, platform) => refusalOf(platform, uid, strategyId),
+  isOff: (order, platform) => stateOf(platform, order) === 8,
+  lapsed: ({ uid, strategyId }, platform) => refusalOf(platform, uid, strategyId),
   paid: openLevel,
 })

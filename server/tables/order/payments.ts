@@ -16,10 +16,12 @@ export interface Payable<T> {
   /** In cents; nothing once it is paid. `asked` is what the app sent, a chosen instalment for one. */
   due: (record: T, asked: Record<string, any>, platform: Platform) => number
   /** Whether it was called off: nothing is due then, and yet it is not paid. */
-  isOff?: (record: T) => boolean
+  isOff?: (record: T, platform: Platform) => boolean
   /** Whether it still waits to be paid where nothing is due: points, a coupon or a balance cover it. */
   isOpen?: (record: T) => boolean
-  /** Why it can't be paid at the moment. */
+  /** Why nobody can pay it any more, though it was not called off: its hour is over, its buyer has it. */
+  lapsed?: (record: T, platform: Platform) => string | undefined
+  /** Why no payment can start at the moment; one that is on its way arrives all the same. */
   waitsFor?: (record: T, platform: Platform) => string | undefined
   /** The part of it that the record itself takes from the wallet; else what the app asks for counts. */
   wallet?: (record: T, platform: Platform) => number
@@ -57,6 +59,7 @@ interface Kind extends Payable<any> {
   door: Door
   kind: string
 }
+const OFF = '订单已取消，请重新下单'
 const kinds = new Map<string, Kind>()
 
 /** Lets records of a kind be paid through a door: `payable('order', 'course', { … })`. */
@@ -85,10 +88,10 @@ export const openPayment = (call: Pick<Call, 'rows'>, door: Door, id: number) =>
 export function startPayment(call: Call, door: Door, id: number, wallet = 0): Payment | undefined {
   const { kind, record } = findBill(call, door, id)
   const asked = call.data
-  if (kind.isOff?.(record)) refuse('订单已取消，请重新下单')
+  if (kind.isOff?.(record, call.platform)) refuse(OFF)
   const due = kind.due(record, asked, call.platform)
   if (due <= 0 && !kind.isOpen?.(record)) return undefined
-  const reason = kind.waitsFor?.(record, call.platform)
+  const reason = kind.lapsed?.(record, call.platform) ?? kind.waitsFor?.(record, call.platform)
   if (reason) refuse(reason)
   if (kind.wallet) wallet = kind.wallet(record, call.platform)
   if (wallet > due || wallet > cents(balanceOf(call, call.user.id))) refuse('钱包余额不足')
@@ -119,12 +122,17 @@ export function startPayment(call: Call, door: Door, id: number, wallet = 0): Pa
   return payment
 }
 
-/** The money has arrived: the record and the wallet hear of it once, however often this is called. */
+/**
+ * The money has arrived: the record and the wallet hear of it once, however often this is called. What
+ * can't be paid any more takes none.
+ */
 export function book(platform: Platform, payment: Payment): void {
   const { door, kind, target, asked, uid, wallet, amount } = payment
   if (payment.state === 'paid') return
   const how = kinds.get(`${door} ${kind}`)
   const record = how?.find(platform, target)
+  const reason = record && (how!.isOff?.(record, platform) ? OFF : how!.lapsed?.(record, platform))
+  if (reason) refuse(reason)
   const isDue = !!record && how!.due(record, asked, platform) === amount + wallet
   const hasWallet = !wallet || cents(balanceOf(platform, uid)) >= wallet
   if (payment.state !== 'open' || !isDue || !hasWallet) refuse('订单已变动，请返回重新支付')
@@ -158,7 +166,7 @@ export function cancelPayments(call: Call, door: Door, id: number): void {
 export function isPaid(call: Call, door: Door, id: number): boolean {
   const { kind, record } = findBill(call, door, id)
   const latest = ofTarget(call, door, id).at(-1)
-  if (kind.isOff?.(record)) return false
+  if (kind.isOff?.(record, call.platform)) return false
   if (latest?.state === 'paid') return true
   return !kind.isOpen?.(record) && kind.due(record, latest?.asked ?? {}, call.platform) <= 0
 }
