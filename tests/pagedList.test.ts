@@ -76,3 +76,59 @@ test('who signs in far down a list finds it as long as it was, and his', async (
   expect(list.rows.at(-1)).toBe('hers 6')
   expect([...lengths]).toEqual([6])
 })
+
+test('a list that is read again keeps its length; another question begins with one page', async () => {
+  let named = 'old'
+  let isCutOff = false
+  const fetch = async ({ url }: Request) => {
+    const { searchParams } = new URL(url)
+    const end = Number(searchParams.get('page')) * 3
+    if (isCutOff && end > 3) return Response.error()
+    const rows = [2, 1, 0].map((left) => ({ id: end - left, named })).filter(({ id }) => id < 12)
+    return Response.json({ code: 0, data: rows })
+  }
+  connect(Object.assign(createPlatform(), { fetch }))
+  setStorage('AUTH_TOKEN', 'token')
+  let search = ''
+  let list!: PagedList<{ id: number; named: string }>
+  const List = defineComponent(() => {
+    list = usePagedList('/api/rows', () => ({ search }), { limit: 3 })
+    return () => ''
+  })
+  await draw(() => h(List))
+  await list.reload()
+  await list.more()
+  await list.more()
+  const seen = new Set<string>()
+  watch(
+    () => `${list.rows.length} ${list.rows[0]?.named}`,
+    (rows) => seen.add(rows),
+    { flush: 'sync' },
+  )
+  named = 'new'
+  // Shown twice in a row, and a row that goes meanwhile.
+  void list.reload()
+  await list.reload()
+  expect([...seen]).toEqual(['9 new'])
+  const again = list.reload()
+  await vi.waitUntil(() => list.isLoading)
+  list.takeOut(list.rows[4]!)
+  await again
+  await vi.waitUntil(() => !list.isLoading)
+  expect(list.rows.map(({ id }) => id)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9])
+
+  named = 'newer'
+  isCutOff = true
+  await list.reload()
+  expect([list.hasFailed, list.rows.length, list.rows[0]!.named]).toEqual([true, 9, 'new'])
+  isCutOff = false
+  await list.retry()
+  expect([list.hasFailed, list.rows.length, list.rows[8]!.named]).toEqual([false, 9, 'newer'])
+
+  search = '茶'
+  await list.reload()
+  expect(list.rows.length).toBe(3)
+  await list.more()
+  await list.restart()
+  expect(list.rows.length).toBe(3)
+})

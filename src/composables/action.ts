@@ -58,6 +58,8 @@ export function useSubmission<Args extends unknown[]>(
       if (isDone) page.forgetParts()
     } finally {
       busy.value = isDone
+      // There is nothing left to lose.
+      if (isDone) page.leaveQuestion = ''
     }
   }
   return { run, busy }

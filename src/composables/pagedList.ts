@@ -33,7 +33,10 @@ export interface PagedList<Row> {
   hasMore: boolean
   /** The answers have come, and there is nothing to show. */
   isEmpty: boolean
-  /** Asks anew from the first page; the rows stay until the answer comes, unless the question is another. */
+  /**
+   * Asks anew for as many rows as are here, which stay until all of them have come. Another question
+   * begins without any, from the first page.
+   */
   reload: () => Promise<void>
   /** Another tab, search or filter: the former rows mean nothing any more, and the list begins at its top. */
   restart: () => Promise<void>
@@ -62,10 +65,10 @@ export function usePagedList<Row>(
   let question = { path: '', data: {} as Data }
   /** How many of the server's rows are here: the next one to ask for. */
   let next = 0
-  /** What was here before somebody signed in stays until as many rows are his. */
+  /** The former rows stay until as many fresh ones are gathered: whoever reads on keeps his place. */
   let reach = 0
   let gathered: Row[] | undefined
-  const reader = useReader(() => begin(next))
+  const reader = useReader(begin)
 
   async function ask(): Promise<void> {
     const mine = ++turn
@@ -95,17 +98,24 @@ export function usePagedList<Row>(
     if (!list.rows.length) await list.more()
   }
 
-  const clear = () => Object.assign(list, { rows: [], total: '-', isEmpty: false, hasMore: false })
+  function clear(): void {
+    Object.assign(list, { rows: [], total: '-', isEmpty: false, hasMore: false })
+    next = reach = 0
+  }
 
-  function begin(rowsToReach = 0): Promise<void> {
+  function begin(): Promise<void> {
     const isAnother = reader.begins()
     const former = JSON.stringify(question)
     question = { path: toValue(path), data: query() }
     if (!isAnother && JSON.stringify(question) !== former) clear()
-    next = 0
-    reach = rowsToReach
-    gathered = undefined
+    reach = Math.max(next, reach)
+    gatherAnew()
     return ask()
+  }
+
+  function gatherAnew(): void {
+    next = 0
+    gathered = undefined
   }
 
   /** The server's rows have moved by one: an answer that is under way may not know it. */
@@ -113,6 +123,7 @@ export function usePagedList<Row>(
     if (list.total !== '-') list.total = Math.max(0, list.total + by)
     list.isEmpty = !list.rows.length && !list.hasMore
     next = Math.max(0, next && next + by)
+    if (gathered) gatherAnew()
     if (list.isLoading) void ask()
   }
 
@@ -124,7 +135,7 @@ export function usePagedList<Row>(
     bar: undefined,
     hasMore: false,
     isEmpty: false,
-    reload: () => begin(),
+    reload: begin,
     restart() {
       clear()
       return begin()

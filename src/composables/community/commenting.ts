@@ -1,5 +1,6 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, toRef } from 'vue'
 import { showToast } from '@/kit/dialogs'
+import { useCloseOnBack } from '@/kit/leaving'
 import type { PostComment } from '@/records/post'
 import { isOn } from '@/rules/loose'
 import { isLogins } from '@/utils/request'
@@ -27,13 +28,17 @@ export function useCommenting({ about, said, mayAct = () => isLogins(true) }: Op
     comment: undefined as PostComment | undefined,
     reply: undefined as PostComment | undefined,
   })
+  useCloseOnBack(toRef(state, 'isShowReply'))
   const placeholder = computed(() =>
     state.reply ? `回复${state.reply.userDTO?.nickName ?? ''}` : '输入的内容',
   )
 
   function showReply(comment?: PostComment, reply?: PostComment) {
     if (!mayAct()) return
-    Object.assign(state, { isShowReply: true, commentContent: '', comment, reply })
+    // Whoever comes back to what he was answering writes on.
+    const isOther = comment?.id !== state.comment?.id || reply?.id !== state.reply?.id
+    if (isOther) state.commentContent = ''
+    Object.assign(state, { isShowReply: true, comment, reply })
   }
 
   const { run: submitComment, busy } = useAction(async () => {
