@@ -158,10 +158,11 @@ interface Call extends Asked {
 async function exchange<T>(call: Call, token: string): Promise<Reply<T>> {
   const request = requestOf(call, token)
   if (!changesSomething(call)) return opened(await sendRequest(request))
-  const { callId, keep } = callIdOf(JSON.stringify([who(), request.address, request.body]))
+  const { callId, wasLost, wasDone } = callIdOf(who(), call)
   const mark = `${request.address.includes('?') ? '&' : '?'}callId=${callId}`
   const reply = opened<T>(await sendRequest({ ...request, address: request.address + mark }))
-  if (!reply.ok && reply.code === NO_ANSWER) keep()
+  if (reply.ok) wasDone()
+  else if (reply.code === NO_ANSWER) wasLost()
   return reply
 }
 
