@@ -7,6 +7,8 @@ test.each([
   ['/product/detail/detail?id=999999', '商品不存在或已下架'],
   ['/activity/seckillDetails/seckillDetails?acid=7200&id=999999', '商品不存在或已下架'],
   ['/mine/shop/shop?shopId=999999&merchantId=11', '门店不存在'],
+  ['/martial/video/index?ccode=gone', '内容不存在或已下架'],
+  ['/payment/wxPay/index?orderId=999999&payMoney=12.00', '订单不存在'],
   ['/merchant/scanPay?scene=old', '付款码已失效，请顾客刷新后重试'],
   ['/product/subOrder/subOrder?ids=999999', '这些商品已经下单，或已不在购物车里'],
   ['/order/packageContract/index?code=999999&id=9&type=2', '合同不存在'],

@@ -28,13 +28,18 @@ export function useFilms({ code, path, query, mayAsk, goesOn, take }: Options) {
   const current = ref(0)
   const film = computed(() => films.value[current.value])
   const hasLoaded = ref(false)
-  const state = computed(() => ({
-    value: films.value.length ? films.value : undefined,
-    hasFailed: opened.hasFailed || others.hasFailed,
-    bar: others.bar,
-    isMissing: hasLoaded.value,
-    load,
-  }))
+  const state = computed(() => {
+    // Where it goes on without the opened one, that one's fate is nothing to tell before the others'.
+    const isKnown = !goesOn || hasLoaded.value
+    const failed = isKnown ? [opened, others].find(({ hasFailed }) => hasFailed) : undefined
+    return {
+      value: films.value.length ? films.value : undefined,
+      hasFailed: !!failed,
+      bar: failed?.bar,
+      isMissing: hasLoaded.value,
+      load,
+    }
+  })
 
   async function load() {
     if (code && !(await opened.load()) && !goesOn) return void (hasLoaded.value = opened.isMissing)

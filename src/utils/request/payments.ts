@@ -99,11 +99,14 @@ interface Payment {
   paid: Poll
   /** Told when the phone has not paid. */
   failure?: string
+  /** Tells why the server has begun no payment; a toast unless told otherwise. */
+  tell?: (why: string) => void
 }
 
 /** Starts a payment, lets the phone pay what is left, and waits for the server's word. */
 export async function pay(payment: Payment): Promise<PaymentEnd> {
-  const reply = await postRequest<PayReply>(payment.path, payment.data, true)
+  const { path, data, tell } = payment
+  const reply = await postRequest<PayReply>(path, data, true, topPage(), tell)
   if (!reply.ok || !reply.data) return 'unpaid'
   if (isCovered(reply.data)) return confirmed(payment.covered)
   if (await payByPhone(reply.data)) return confirmed(payment.paid)
@@ -224,7 +227,12 @@ export function receipt(receiptId: Loose): Promise<PaymentEnd> {
 }
 
 /** Pays on the app's own pay page: an order, or with status 4 a recharge of the wallet. */
-export function payAppOrder(id: Loose, openId: string, status?: Loose): Promise<PaymentEnd> {
+export function payAppOrder(
+  id: Loose,
+  openId: string,
+  status?: Loose,
+  tell?: Payment['tell'],
+): Promise<PaymentEnd> {
   const isRecharge = same(status, 4)
   const check = isRecharge
     ? { path: '/api/rrLogs/check', data: { logsId: id } }
@@ -235,5 +243,6 @@ export function payAppOrder(id: Loose, openId: string, status?: Loose): Promise<
     covered: { ...check, ...AT_ONCE },
     paid: { ...check, ...SOON, text: '加载中' },
     failure: '支付失败',
+    tell,
   })
 }
