@@ -124,7 +124,8 @@ test('patient and doctor talk; a reload loses nothing, and a refusal reads like 
   await sees('三天了')
   expect(platform.rows(chatMessages).filter(({ text }) => text === '三天了')).toHaveLength(1)
 
-  reLaunch('/prescription/inquiry/index', { orderId: ORDER })
+  reLaunch('/mine/orderDet/orderDet', { id: ORDER })
+  await tap('继续问诊')
   await vi.waitFor(() => sees(/我是苏雨晴.*多久了.*我在看您的资料.*三天了/), LATE)
   expect(seen()).not.toContain('__refresh__')
   play(platform, `订单${ORDER}`, '拒绝开方')

@@ -218,6 +218,7 @@ export function allowedSteps(order: Order, isCardUsed = false) {
     showCards: state === S.completed && isService,
     showGroup:
       same(orderType, orderTypes.group) && state > 1 && state !== S.cancelled && !!order.groupId,
+    consult: state === S.consulting,
     prescribe: isOneOf(state, S.toPrescribe, S.notPrescribed, S.prescriptionRefused),
     askRefund: !isBound && !isEnded && !(hasCard && isCardUsed),
     askService: isOneOf(state, S.paid, S.prescriptionChecked, S.prescriptionPending),
