@@ -77,8 +77,15 @@ test('a number for one’s mother is taken once, paid later, and given back for 
   await sees('待就诊')
   await tap('退号')
   expect(dialog()!.content).toBe('退号将全额退还50.00元挂号费，是否确认退号')
+  // The answer is lost: the next tap finds that the number is on its way back, and asks nothing.
+  fault(platform, { path: '/api/orderRefund/whole', kind: 'lost', times: 1 })
+  cutOff('/api/rostering/v3/register/info')
   await answer('confirm')
+  await vi.waitFor(() => expect(toast()).toBe('网络不给力，请稍后重试'))
+  connect(platform)
+  await tap('退号')
   await sees('售后待审核')
+  expect(dialog()).toBeUndefined()
   play(platform, '王秀兰', '同意退号')
   expect(mine()).toMatchObject([{ state: 43, refundMoney: '50.00' }])
 
@@ -111,6 +118,11 @@ test('hours belong to the day that they were asked for', async () => {
   await tap(dayAhead(platform, 1))
   await tap(/14:00-15:00/)
   await sees('预约日期')
+  const { id: chosen } = topPage()!.data.selectObj.timeListObj
+  platform.rows(roster).find(({ id }) => id === chosen)!.taken = 1000
+  comeBack()
+  await settled()
+  expect(seen()).not.toContain('预约日期')
   cutOff('/api/rostering/v3/getShiftData')
   await tap(dayAhead(platform, 2))
   await sees('时段没有加载出来')

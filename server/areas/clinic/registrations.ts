@@ -115,7 +115,7 @@ export default area(({ get, post, once, platform }) => {
 
   once('/api/order/selfConfirmRegisterOrder', (call) => {
     const order = ownRegistration(call)
-    if (order.state !== S.ahead) refuse('挂号状态已变化，请刷新后再试')
+    if (order.state !== S.ahead) refuse('挂号状态已变化')
     order.state = S.seen
   })
 })

@@ -27,7 +27,7 @@ export const registrationList = (call: Call) =>
 export function cancelRegistration(call: Call): boolean {
   const order = call.own(registrations).find(({ id }) => id === call.number('id'))
   if (!order) return false
-  if (order.state !== S.unpaid) refuse('挂号状态已变化，请刷新后再试')
+  if (order.state !== S.unpaid) refuse('挂号状态已变化')
   cancelPayments(call, 'order', order.id)
   order.state = S.cancelled
   return true

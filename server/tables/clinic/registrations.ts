@@ -131,7 +131,7 @@ export function newRegistration(
 
 /** What comes back of a paid number, by the terms of its store. */
 export function refundOf(platform: Platform, order: KeptRegistration) {
-  if (order.state !== S.ahead) refuse('挂号状态已变化，请刷新后再试')
+  if (order.state !== S.ahead) refuse('挂号状态已变化')
   const rule = ruleOf(platform, order.merchantId)
   const until = returnableUntil(rule, order.startTime.slice(0, 10))
   if (until === undefined) refuse('当前不允许退号')

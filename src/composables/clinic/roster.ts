@@ -27,17 +27,33 @@ export const rosterFields = <Selection extends { timeListObj: RosterSlot }>() =>
  * for: while others are on their way there are none to choose from.
  */
 export function useRoster(
-  data: { today: string; searchDate: string; selectObj: object },
+  data: {
+    today: string
+    searchDate: string
+    selectObj: { timeObj?: Shift; timeListObj?: RosterSlot }
+  },
   paths: { days: string; shifts: string },
   query: () => Data,
 ) {
   const days = useRecord<RosterDay[]>(paths.days, () => ({ ...query(), startDate: data.today }))
-  const shifts = useRecord<Shift[]>(paths.shifts, () => ({
-    ...query(),
-    dutyDate: data.searchDate,
-  }))
+  const shifts = useRecord<Shift[]>(
+    paths.shifts,
+    () => ({ ...query(), dutyDate: data.searchDate }),
+    { take: lookForChosen },
+  )
   const forget = (record: object) =>
     Object.assign(record, { value: undefined, isMissing: false, hasFailed: false })
+
+  /** Somebody else may have taken its last number since. */
+  function lookForChosen(found: Shift[]) {
+    const { timeObj, timeListObj: chosen } = data.selectObj
+    if (!chosen) return
+    const shift = found.find(({ id }) => id === timeObj?.id)
+    const slot = shift?.timeList?.find(({ id }) => id === chosen.id)
+    const isTaken = Number(chosen.remainder) > 0 && !(Number(slot?.remainder) > 0)
+    if (slot && !isTaken) data.selectObj.timeListObj = slot
+    else data.selectObj = {}
+  }
 
   async function load(): Promise<void> {
     const found = await days.load()
