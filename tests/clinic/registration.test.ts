@@ -102,8 +102,6 @@ test('an answer that is lost makes no second registration; a free number needs n
   const { timeListObj } = topPage()!.data.selectObj
   const slot = platform.rows(roster).find(({ id }) => id === timeListObj.id)!
   slot.money = 0
-  const later = performance.now() + 4000
-  vi.spyOn(performance, 'now').mockReturnValue(later)
   await tap('立即预约')
   await vi.waitFor(() => expect(dialog()?.content).toBe('预约成功'), { timeout: 3000 })
   await answer('confirm')

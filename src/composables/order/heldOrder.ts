@@ -13,7 +13,6 @@ import {
   type Door,
   type Reply,
 } from '@/utils/request'
-import { throttle } from '@/utils/util'
 import { useAction } from '../action'
 import { useTurns } from '../latest'
 
@@ -32,17 +31,28 @@ export function useSavedOrder(
   goOn: (id: Loose) => Promise<unknown>,
 ) {
   const orderId = ref<Loose>()
+  let last = -Infinity
   const { run, busy } = useAction(async () => {
     if (!orderId.value) {
       const reply = await save()
-      if (!reply.ok) return void (reply.status || showToast('网络不给力，订单还没有提交，请重试'))
+      if (!reply.ok) {
+        last = -Infinity
+        return void (reply.status || showToast('网络不给力，订单还没有提交，请重试'))
+      }
       orderId.value = reply.data
     }
     await goOn(orderId.value)
   })
   /** What the order says can no longer be changed: it is being saved, or it is made. */
   const isFixed = computed(() => busy.value || !!orderId.value)
-  return { orderId, isFixed, busy, submit: throttle(run, 3000) }
+  /** A tap soon after another one is a slip, unless that one was refused. */
+  function submit(): void {
+    const now = performance.now()
+    if (now - last <= 3000) return
+    last = now
+    void run()
+  }
+  return { orderId, isFixed, busy, submit }
 }
 
 const UNKNOWN = '网络不给力，暂时无法确认支付结果'
