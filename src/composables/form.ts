@@ -10,7 +10,7 @@ interface Options<Values, Name> extends ListRules {
   fields?: Name[]
   /** The fields as their user knows them: '价格'. Those of rows go by their own name: `price`. */
   names?: Partial<Record<keyof Values, string>> & Record<string, string>
-  /** How a value reads in a question; a record by its name otherwise, a list by those of its rows. */
+  /** How a value, or a row that holds one, reads in a question, where it isn't by its name or title. */
   textOf?: (value: unknown, field: string) => string | undefined
 }
 
@@ -31,33 +31,45 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     copyOf(Object.fromEntries(fields.map((name) => [name, values[name]]))) as Fields
   /** What the form was filled with: what differs from it is the user's. */
   let base = current()
+  /** It holds what a server has answered: pages that edit a part of it begin with that at once. */
+  let isFilled = false
 
-  const keeper = page.keep<{ base: Fields; own: Fields }>(`form ${fields.join()}`, () =>
-    isTouched() ? { base, own: current() } : undefined,
+  const keeper = page.keep<{ base: Fields; own?: Fields }>(`form ${fields.join()}`, () =>
+    isTouched() ? { base, own: current() } : isFilled ? { base } : undefined,
   )
   if (keeper.former) {
-    base = { ...base, ...keeper.former.base }
-    Object.assign(values, copyOf(keeper.former.own))
+    const { former } = keeper
+    base = { ...base, ...former.base }
+    lay(former.own ?? former.base)
+    isFilled = true
   }
   onScopeDispose(keeper.end)
 
   const isTouched = () => !alike(base, current())
 
+  /** What lies in the form and what it was filled with are never the same records. */
+  function lay(known: Partial<Fields>): void {
+    const fresh = copyOf(known)
+    // A field that was emptied is missing by now.
+    for (const name of Object.keys(known) as Name[]) values[name] = fresh[name] as Values[Name]
+  }
+
   /** Puts what the server has beneath what the user has changed. Fields that are not given stay. */
   function fill(known: Partial<Fields>): void {
+    isFilled = true
     const now = copyOf(known)
     const own = current()
-    for (const name of Object.keys(now) as Name[]) {
-      const field = merged(base[name], own[name], now[name], options, [String(name)])
-      values[name] = field.value as Values[Name]
+    for (const name of Object.keys(known) as Name[]) {
+      const { value, clashes } = merged(base[name], own[name], now[name], options, [String(name)])
+      lay({ [name]: value } as Partial<Fields>)
       // What both have changed is still to be decided.
-      if (!field.clashes.length) base[name] = now[name]!
+      if (!clashes.length) base[name] = now[name]!
     }
   }
 
-  /** The form begins anew with these values: nothing of it is the user's yet. */
-  function begin(known: Partial<Fields>): void {
-    Object.assign(values, copyOf(known))
+  /** The form begins anew, with these values or as it stands: nothing of it is the user's any more. */
+  function begin(known: Partial<Fields> = {}): void {
+    lay(known)
     base = current()
   }
 
@@ -79,32 +91,47 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     const own = current()
     const now = copyOf({ ...own, ...valuesOf(reply.data) })
     const givenWay = new Set<string>()
-    for (const clash of merged(base, own, now, options).clashes)
-      if (!(await keepsOwn(clash))) givenWay.add(pathText(clash.path))
-    Object.assign(values, merged(base, own, now, { ...options, givenWay }).value)
+    for (const clash of merged(base, own, now, options).clashes) {
+      const choice = await ask(clash)
+      if (!choice) return undefined
+      if (choice === 'theirs') givenWay.add(pathText(clash.path))
+    }
+    const { value } = merged(base, own, now, { ...options, givenWay })
+    lay(Object.fromEntries(fields.map((name) => [name, value[name]])) as Fields)
     base = now
     return reply.data
   }
 
-  async function keepsOwn({ path, own, now }: Clash): Promise<boolean> {
+  /** Whose value holds; nobody's where the question went away without an answer. */
+  async function ask({ path, own, now, row }: Clash): Promise<'own' | 'theirs' | undefined> {
     const field = path.findLast((step) => names[step]) ?? path[0]!
     const read = (value: unknown) => textOf(value, field) ?? wordsOf(value) ?? '空'
-    const { confirm } = await showModal({
-      title: names[field] ?? '提示',
-      content: `其他人已改为“${read(now)}”，您填写的是“${read(own)}”`,
+    const [mine, theirs] = [read(own), read(now)]
+    const { confirm, cancel } = await showModal({
+      title: [row && read(row), names[field]].filter(Boolean).join(' ') || '提示',
+      content:
+        mine === theirs ? '其他人也修改了这一项' : `其他人已改为“${theirs}”，您填写的是“${mine}”`,
       cancelText: '用对方的',
       confirmText: '用我的',
     })
-    return confirm
+    return confirm ? 'own' : cancel ? 'theirs' : undefined
   }
 
   return { fill, begin, isTouched, catchUp }
 }
 
+const LONGEST = 40
+
 function wordsOf(value: unknown): string | undefined {
   if (Array.isArray(value)) return value.map(wordsOf).filter(Boolean).join('、') || undefined
   if (typeof value === 'boolean') return value ? '是' : '否'
-  if (typeof value !== 'object') return value == null || value === '' ? undefined : String(value)
-  const { name, title, label } = (value ?? {}) as Record<string, unknown>
-  return wordsOf(name ?? title ?? label ?? '')
+  if (value == null) return undefined
+  if (typeof value !== 'object') {
+    const text = String(value)
+    if (/^https?:/.test(text)) return '图片'
+    const words = text.replace(/<[^>]*>|&nbsp;/g, ' ').trim()
+    return (words.length > LONGEST ? `${words.slice(0, LONGEST)}…` : words) || undefined
+  }
+  const { name, title, label } = value as Record<string, unknown>
+  return wordsOf(name ?? title ?? label)
 }

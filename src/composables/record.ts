@@ -48,7 +48,7 @@ export function useRecord<T>(
   query: () => Data = () => ({}),
   { method, take, about }: Options<T> = {},
 ) {
-  const { read } = useRequest()
+  const { read, getRequest, postRequest } = useRequest()
   const value = ref() as Ref<T | undefined>
   const hasFailed = ref(false)
   const bar = ref<string>()
@@ -92,5 +92,10 @@ export function useRecord<T>(
     if (value.value && !isKnown) take?.(value.value)
     return value.value
   }
-  return reactive({ value, hasFailed, bar, gone, isMissing, load })
+
+  /** Asks the same once more, for a form that is about to be sent; what is shown stays. */
+  const readAgain = () =>
+    (method === 'post' ? postRequest : getRequest)<T | null>(toValue(path), query())
+
+  return reactive({ value, hasFailed, bar, gone, isMissing, load, readAgain })
 }

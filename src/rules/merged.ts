@@ -4,12 +4,17 @@ export interface Clash {
   path: string[]
   own: unknown
   now: unknown
+  /** The row of a list that holds it, as the user has it. */
+  row?: unknown
 }
 
 export interface ListRules {
-  /** What tells the rows of a list apart, where it isn't their id; those without it are known by all that they hold. */
-  keyOf?: (row: Record<string, unknown>) => unknown
-  /** Fields whose lists are one value: the steps of a region, the two days of a period. */
+  /**
+   * What tells the rows of a list apart, where it isn't their id; those without it are known by all that
+   * they hold.
+   */
+  keyOf?: (row: Record<string, unknown>, place: number) => unknown
+  /** Fields that are one value, though a list or a record holds it: a region, the two days of a period. */
   whole?: string[]
 }
 
@@ -35,23 +40,36 @@ export function merged<T>(
 ): { value: T; clashes: Clash[] } {
   const clashes: Clash[] = []
 
-  function merge(base: unknown, own: unknown, now: unknown, path: string[]): unknown {
+  function merge(
+    base: unknown,
+    own: unknown,
+    now: unknown,
+    path: string[],
+    row?: unknown,
+  ): unknown {
     if (alike(own, base) || alike(own, now)) return now
     if (alike(now, base)) return own
-    if (Array.isArray(own) && Array.isArray(now) && !whole.includes(path.at(-1)!))
+    const isWhole = whole.includes(path.at(-1)!)
+    if (!isWhole && Array.isArray(own) && Array.isArray(now))
       return mergeLists(listOf(base), own, now, path)
-    if (isRecord(own) && isRecord(now))
-      return mergeRecords(isRecord(base) ? base : {}, own, now, path)
+    if (!isWhole && isRecord(own) && isRecord(now))
+      return mergeRecords(isRecord(base) ? base : {}, own, now, path, row)
     if (givenWay?.has(pathText(path))) return now
-    clashes.push({ path, own, now })
+    clashes.push({ path, own, now, row })
     return own
   }
 
-  function mergeRecords(base: Fields, own: Fields, now: Fields, path: string[]): Fields {
+  function mergeRecords(
+    base: Fields,
+    own: Fields,
+    now: Fields,
+    path: string[],
+    row?: unknown,
+  ): Fields {
     const names = new Set([...Object.keys(now), ...Object.keys(own)])
     const fields = [...names].map((name) => [
       name,
-      merge(base[name], own[name], now[name], [...path, name]),
+      merge(base[name], own[name], now[name], [...path, name], row),
     ])
     return Object.fromEntries(fields.filter(([, value]) => value !== undefined))
   }
@@ -60,7 +78,8 @@ export function merged<T>(
     const [before, others] = [byKey(base), byKey(now)]
     const mine = byKey(own)
     const kept = [...mine].flatMap(([key, row]) => {
-      if (others.has(key)) return [merge(before.get(key), row, others.get(key), [...path, key])]
+      if (others.has(key))
+        return [merge(before.get(key), row, others.get(key), [...path, key], row)]
       // Somebody has taken it out.
       return before.has(key) ? [] : [row]
     })
@@ -69,7 +88,12 @@ export function merged<T>(
   }
 
   const byKey = (rows: unknown[]): Map<string, unknown> =>
-    new Map(rows.map((row) => [String((isRecord(row) && keyOf(row)) || textOf(row)), row]))
+    new Map(
+      rows.map((row, place) => {
+        const key = isRecord(row) ? keyOf(row, place) : undefined
+        return [String(isEmpty(key) ? textOf(row) : key), row]
+      }),
+    )
 
   return { value: merge(base, own, now, start) as T, clashes }
 }
@@ -78,17 +102,20 @@ type Fields = Record<string, unknown>
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
+const isEmpty = (value: unknown) => value == null || value === ''
 
-/** Whether two values say the same; a field that is missing says what an empty one does. */
+/** Whether two values say the same: 5 and "5" do, and a field that is missing says what an empty one does. */
 export const alike = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other)
 
 const textOf = (value: unknown): string =>
   JSON.stringify(value ?? '', (_, part) =>
-    isRecord(part)
-      ? Object.fromEntries(
-          Object.entries(part)
-            .filter(([, field]) => field != null && field !== '')
-            .sort(([a], [b]) => (a < b ? -1 : 1)),
-        )
-      : part,
+    typeof part === 'number'
+      ? String(part)
+      : isRecord(part)
+        ? Object.fromEntries(
+            Object.entries(part)
+              .filter(([, field]) => !isEmpty(field))
+              .sort(([a], [b]) => (a < b ? -1 : 1)),
+          )
+        : part,
   )

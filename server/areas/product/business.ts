@@ -12,6 +12,7 @@ import { acting, askedStores, managedStores } from '../../tables/member/staff'
 import {
   businessRecord,
   managedProduct,
+  openProduct,
   storeOfProduct,
   productRow,
   saveProduct,
@@ -64,8 +65,8 @@ export default area(({ get, post, createOnce, platform }) => {
   platform.roles.push(reviewRole)
 
   createOnce('/manage/v3/product', (call) => saveProduct(call).id)
-  get('/manage/v3/product/detail', (call) => businessRecord(call, managedProduct(call)))
-  post('/manage/v3/product/sku', (call) => setSkus(call, managedProduct(call), call.data.skuList))
+  get('/manage/v3/product/detail', (call) => businessRecord(call, openProduct(call)))
+  post('/manage/v3/product/sku', (call) => setSkus(call, openProduct(call), call.data.skuList))
 
   // Lists
 
@@ -204,8 +205,9 @@ export default area(({ get, post, createOnce, platform }) => {
       if (kept) child.name = kept.name
       else rows.splice(rows.indexOf(child), 1)
     }
+    const isThere = (name: string) => rows.some((each) => each.pid === pid && each.name === name)
     for (const { id, name } of wanted)
-      if (!id) rows.push({ id: call.newId(), pid, merchantId, name })
+      if (!id && !isThere(name)) rows.push({ id: call.newId(), pid, merchantId, name })
   })
 
   post('/manage/v3/merchant/product/category/deleteAndNext', (call) => {

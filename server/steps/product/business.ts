@@ -42,6 +42,12 @@ export function managedProduct(call: Call, id: unknown = call.data.id): ShopProd
   return product && stores.includes(storeOfProduct(call, product)) ? product : refuse('商品不存在')
 }
 
+/** One that is still to be sold; what lies among the deleted ones is restored before it is changed. */
+export function openProduct(call: Call, id?: unknown): ShopProduct {
+  const product = managedProduct(call, id)
+  return product.deletedFrom === undefined ? product : refuse('商品已被删除')
+}
+
 /** Customers know the values of a kind by its id alone; its name stands beside them. */
 function namedValues({ skuParams }: ShopProduct, { properties }: StockedSku): string {
   const values = readJson<SkuProperty[]>(properties, [])
@@ -215,7 +221,7 @@ export function saveProduct(call: Call): ShopProduct {
   const limits = known(sent.limitStoreList, (id) => rows(stores).some((each) => same(each.id, id)))
   const isService = same(sent.productForm, 2)
 
-  const former = sent.id ? managedProduct(call, sent.id) : undefined
+  const former = sent.id ? openProduct(call, sent.id) : undefined
   const product: ShopProduct = former ?? {
     id: newId(),
     title: '',

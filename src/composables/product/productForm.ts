@@ -7,14 +7,19 @@ import { useEditedPage } from '../editedPage'
 export const categoriesChanged = () => emitAppEvent('updataSort')
 export const productsChanged = () => emitAppEvent('updataSortOnlyData')
 
-/** The product that lies in the form below this page. `hand` writes a part of it and goes back there. */
+/**
+ * The product that lies in the form below this page. `put` writes a part of it, `hand` also goes back there.
+ */
 export function useProductForm() {
   const page = thisPage()
   const below = useEditedPage<{ productInfo: ProductInfo }>('businessProduct/addProduct/addProduct')
+  // The form may take a fresh record meanwhile.
+  const put = (part: Partial<ProductInfo>) => void (below && Object.assign(below.productInfo, part))
   return {
     info: below?.productInfo,
+    put,
     hand(part: Partial<ProductInfo>): void {
-      if (below) Object.assign(below.productInfo, part)
+      put(part)
       page.back()
     },
   }

@@ -9,7 +9,14 @@ import type {
 import type { Loose } from '@/records/loose'
 import { CITY, COURIER, MAIL, PICKUP } from '../delivery'
 import { readJson, same } from '../loose'
-import { plainSku, skuProblem, withKnownIds, withTypedStock } from './specification'
+import {
+  plainSku,
+  skuColumns,
+  skuLabel,
+  skuProblem,
+  withKnownIds,
+  withTypedStock,
+} from './specification'
 
 /** A business's own products: what can be chosen, and how the form and the server speak of them. */
 
@@ -107,6 +114,40 @@ export const newProduct = (productForm: Loose = GOODS): ProductInfo => ({
   secondaryCard: { cardRule: 1, cardExpire: '' },
   fictitiousRule: { openMode: 1, params: { openId: '', openType: COUPON } },
 })
+
+/** The form's fields, as their keeper knows them. */
+export const fieldNames = {
+  productForm: '商品类型',
+  isOtc: '商品分类',
+  title: '商品标题',
+  pic: '封面图',
+  describe: '商品描述',
+  detail: '商品详情',
+  ...skuColumns,
+  skuPic: '规格图片',
+  productNumber: '商品货号',
+  label: '商品标签',
+  freightId: '运费模板',
+  isLimited: '适用门店',
+  cardRule: '生成次卡',
+  cardExpire: '次卡有效期(天)',
+  fictitiousRule: '激活方式',
+}
+
+/** What stands in one of them, where it is a code or a SKU. */
+export function fieldText(value: unknown, field: string): string | undefined {
+  const choices: Record<string, { value: Loose; label: string }[]> = {
+    productForm: productForms,
+    isOtc: goodsClasses,
+    cardRule: cardRules,
+    fictitiousRule: openModes,
+  }
+  if (field === 'isLimited') return same(value as Loose, 1) ? '部分门店' : '全部'
+  const { properties, openMode } = (value ?? {}) as Partial<BusinessSku & { openMode: Loose }>
+  if (properties) return skuLabel({ properties })
+  const code = openMode ?? (value as Loose)
+  return choices[field]?.find((choice) => same(choice.value, code))?.label
+}
 
 const inForm = ({ id, stock, salePrice, costPrice, marketPrice, ...sku }: BusinessSku) => ({
   id,

@@ -25,6 +25,18 @@ const blank = (properties: string, name: string): BusinessSku => ({
   isDefault: 1,
 })
 
+/** What of a SKU is typed, as its keeper knows it. */
+export const skuColumns = {
+  stock: '库存',
+  salePrice: '销售价',
+  costPrice: '成本价',
+  marketPrice: '划线价',
+}
+
+/** SKUs that are new have no id yet. */
+export const skuKey = ({ id, properties }: { id?: unknown; properties?: unknown }): unknown =>
+  id ?? properties
+
 /** The only SKU of a product without specifications. */
 export const plainSku = (): BusinessSku => blank(DEFAULT, '默认规格')
 
@@ -34,7 +46,8 @@ export function valuesOf({ properties }: Pick<BusinessSku, 'properties'>): SpecV
 }
 
 const nameOf = (values: SpecValue[]) => values.map(({ value }) => value).join('|')
-export const skuName = (sku: BusinessSku): string => nameOf(valuesOf(sku))
+export const skuName = (sku: Pick<BusinessSku, 'properties'>): string => nameOf(valuesOf(sku))
+export const skuLabel = (sku: Pick<BusinessSku, 'properties'>): string => skuName(sku) || '默认规格'
 
 /** The kinds that a product's SKUs are made of, in the order in which they turn up. */
 export function typesOf(rows: BusinessSku[]): SpecType[] {

@@ -1,0 +1,142 @@
+import { expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
+import type { Platform } from '@server/platform'
+import { addresses } from '@server/tables/account/addresses'
+import { products } from '@server/tables/product/products'
+import { windows } from '@server/tables/product/windows'
+import { setStorage } from '@/utils/request'
+import { answer, dialog, openApp, sees, tap, toast, type } from './support/app'
+
+const KEEPER = 1002
+/** A store that he shares with colleagues. */
+const TEA_HOUSE = 12
+
+const tea = ({ rows }: Platform) => rows(products).find(({ id }) => id === 2001)!
+const shelf = ({ rows }: Platform) =>
+  rows(windows).find(({ merchantId, pid }) => merchantId === TEA_HOUSE && !pid)!
+const shelves = ({ rows }: Platform, pid: number) => rows(windows).filter((row) => row.pid === pid)
+
+interface Form {
+  route: string | ((platform: Platform) => string)
+  user?: number
+  /** Stands on the page once its form is filled. */
+  shows?: string
+  /** What a colleague saves while the page lies open. */
+  meanwhile: (platform: Platform) => void
+  /** What is typed and chosen there. */
+  typed: () => Promise<void>
+  save?: string
+  /** What the server holds in the end: both. */
+  held: (platform: Platform) => unknown
+  both: unknown
+}
+
+const forms: Record<string, Form> = {
+  'a product': {
+    route: '/businessProduct/addProduct/addProduct?id=2001',
+    shows: '商品标题',
+    meanwhile: (platform) => {
+      tea(platform).skus[0]!.salePrice = '300.00'
+      tea(platform).freightId = 2
+    },
+    typed: () => type('请输入商品标题', '明前狮峰'),
+    held: (platform) => [
+      tea(platform).title,
+      tea(platform).skus[0]!.salePrice,
+      tea(platform).freightId,
+    ],
+    both: ['明前狮峰', '300.00', 2],
+  },
+  'prices and stocks': {
+    route: '/businessProduct/specificationSetting/specificationSetting?isEdit=true&id=2001',
+    shows: '详细规格',
+    meanwhile: (platform) => void (tea(platform).skus[0]!.salePrice = '300.00'),
+    typed: () => type(/的库存$/, '7'),
+    save: '完成',
+    held: (platform) => [tea(platform).skus[0]!.stock, tea(platform).skus[0]!.salePrice],
+    both: [7, '300.00'],
+  },
+  subcategories: {
+    route: (platform) => `/businessProduct/sortChildren/sortChildren?id=${shelf(platform).id}`,
+    shows: '添加子分类',
+    meanwhile: (platform) => {
+      const { id, merchantId } = shelf(platform)
+      platform.rows(windows).push({ id: 99, pid: id, merchantId, name: '秋茶' })
+    },
+    typed: () => type('请输入', '春茶'),
+    held: (platform) => shelves(platform, shelf(platform).id).map(({ name }) => name),
+    both: expect.arrayContaining(['春茶', '秋茶']),
+  },
+  'a category of a store': {
+    route: (platform) => {
+      const { id, name } = shelf(platform)
+      return `/businessProduct/editSort/editSort?groupId=${id}&title=${name}`
+    },
+    shows: '分类名称',
+    meanwhile: (platform) =>
+      void Object.assign(shelf(platform), { icon: 'https://a/b.png', isTop: 1 }),
+    typed: () => type('请输入分类名称', '好茶'),
+    held: shelf,
+    both: expect.objectContaining({ name: '好茶', icon: 'https://a/b.png', isTop: 1 }),
+  },
+  'an address': {
+    route: '/mine/editAddress/editAddress?id=502',
+    user: 1001,
+    shows: '详细信息',
+    meanwhile: ({ rows }) => void (rows(addresses)[1]!.house = '新家 1 号'),
+    typed: () => type('请填写手机号', '13900000000'),
+    save: '确定',
+    held: ({ rows }) => rows(addresses)[1],
+    both: expect.objectContaining({ house: '新家 1 号', phone: '13900000000' }),
+  },
+}
+
+const open = async ({ route, user = KEEPER, shows }: Form) => {
+  const platform = createPlatform()
+  setStorage('inMerchantId', TEA_HOUSE)
+  await openApp({ route: typeof route === 'string' ? route : route(platform), user, platform })
+  if (shows) await sees(shows)
+  return platform
+}
+
+test.each(Object.entries(forms))(
+  '%s: what a colleague has changed meanwhile stays, as does what was typed',
+  async (_, form) => {
+    const { meanwhile, typed, save = '保存', held, both } = form
+    const platform = await open(form)
+    meanwhile(platform)
+    await typed()
+    await tap(save)
+    expect([held(platform), dialog()]).toEqual([both, undefined])
+  },
+)
+
+test('where both have changed a field its user decides, once', async () => {
+  const form = forms['prices and stocks']!
+  for (const [button, price] of [
+    ['confirm', '280.00'],
+    ['cancel', '300.00'],
+  ] as const) {
+    const platform = await open(form)
+    form.meanwhile(platform)
+    await type(/的销售价$/, '280')
+    await tap('完成')
+    expect(dialog()).toMatchObject({
+      title: '50g|单罐 销售价',
+      content: '其他人已改为“300.00”，您填写的是“280”',
+    })
+    await answer(button)
+    expect([toast(), tea(platform).skus[0]!.salePrice]).toEqual(['修改成功', price])
+  }
+})
+
+test('what was deleted meanwhile is not saved', async () => {
+  const platform = await open(forms['a product']!)
+  Object.assign(tea(platform), { deletedFrom: 1, state: 2 })
+  await type('请输入商品标题', '明前狮峰')
+  await tap('保存')
+  expect([toast(), tea(platform).title]).toEqual([
+    '商品已被删除',
+    expect.not.stringContaining('狮峰'),
+  ])
+})
