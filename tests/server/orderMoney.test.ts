@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Address } from '@/records/address'
+import { encipher, OPENING_KEY } from '@/rules/cipher'
 import { cents, yuan } from '@/rules/money'
 import { changePoints, pointsOf } from '@server/tables/loyalty/points'
 import { offlineBalanceOf } from '@server/tables/loyalty/wallet'
@@ -7,6 +8,7 @@ import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
 import { book, payments } from '@server/tables/order/payments'
+import { useUp } from '@server/steps/order/deliveries'
 import { payRefund } from '@server/steps/order/refunds'
 import { accountOf } from '@server/steps/store/account'
 import { reviews } from '@server/tables/order/reviews'
@@ -97,6 +99,31 @@ test('an order that a balance covers is paid, and reads so to its store once it 
   expect(offlineBalanceOf(platform, 1003)).toBe(before)
   const entry = accountOf(platform, 11).find((each) => each.id === id)
   expect(entry).toMatchObject({ state: 3, refunded: 59_80, settled: 0 })
+})
+
+test('what its buyer wants his money back for is neither opened nor served meanwhile', async () => {
+  const buyer = ask(1003)
+  const { platform } = buyer
+  const [opened, service] = [orderOf(buyer, 5043), orderOf(buyer, 5059)]
+  const open = async () => {
+    const [o, t] = await Promise.all([
+      encipher('5043', OPENING_KEY),
+      encipher('known', OPENING_KEY),
+    ])
+    const address = `http://127.0.0.1/outside/h5/pages/openMerchant/index?${new URLSearchParams({ o, t })}`
+    const answer = await platform.fetch(new Request(address, { method: 'POST' }))
+    return /<p>(.*?)<\/p>/.exec(await answer.text())?.[1]
+  }
+  const serve = () => useUp(platform, service, service.purchases[0]!.id)
+  await refundAll(buyer, 5043, yuan(cents(opened.payMoney)))
+  await refundAll(buyer, 5059, yuan(cents(service.payMoney)))
+  expect(await open()).toBe('商品正在售后处理中，请先处理售后')
+  expect(serve).toThrow('商品正在售后处理中，请先处理售后')
+
+  for (const id of [5043, 5059]) play(platform, `订单${id} `, '拒绝')
+  serve()
+  expect(await open()).toBe('已开通，请返回订单查看账号')
+  expect([opened, service].map((order) => stateOf(order, platform))).toEqual([7, 7])
 })
 
 test('an order is reviewed once for each of its lines', async () => {

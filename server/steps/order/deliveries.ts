@@ -110,10 +110,11 @@ export function receive(parts: KeptShipment[]): void {
   for (const part of parts.filter(isUnderWay)) part.state = P.done
 }
 
-/** Goods are picked up at the store, or services used there. */
+/** Goods are picked up at the store, or services used there. The order's time is that of its goods, if it has any. */
 function complete(platform: Platform, order: KeptOrder, parts: KeptShipment[]): void {
   for (const part of parts) part.state = P.done
-  order.deliverTime = dateText(platform.now())
+  if (parts.some(isGoods) || !order.deliverList!.some(isGoods))
+    order.deliverTime = dateText(platform.now())
 }
 
 /** The part that a line still waits in. */

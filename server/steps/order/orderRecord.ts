@@ -16,6 +16,7 @@ import {
   isParcel,
   isWaiting,
   partStates,
+  piecesSent,
   refundsOf,
   stateOf,
   whyHeld,
@@ -91,6 +92,14 @@ export function orderRecord(kept: KeptOrder, records: Pick<Platform, 'rows'>): O
   const isOpen =
     deliverList?.some(({ isRefundStock }) => isRefundStock) &&
     (isByLine || !isCardUsed({ deliverList }))
+  // What was given back whole stays on the order's pages as it was bought.
+  const sent = piecesSent(kept)
+  const lines = kept.products.map((line, place) => ({
+    ...line,
+    quantity: sent[place] || line.quantity,
+    ...promised(line, kept, state, rows(products)),
+    refundStock: piecesBack(kept, purchases[place]!.id, records),
+  }))
   return {
     ...fields,
     state,
@@ -99,12 +108,8 @@ export function orderRecord(kept: KeptOrder, records: Pick<Platform, 'rows'>): O
     contract: chipContract === undefined ? undefined : { toType: signaturesOf(kept, rows) },
     receipt: receiptOf(rows, kept),
     deliverList,
-    products: kept.products.map((line, place) => ({
-      ...line,
-      ...promised(line, kept, state, rows(products)),
-      refundStock: piecesBack(kept, purchases[place]!.id, records),
-    })),
-    count: kept.products.reduce((sum, { quantity }) => sum + Number(quantity), 0),
+    products: lines,
+    count: piecesIn(sent) || piecesIn(kept.products.map(({ quantity }) => quantity)),
     isReminder: state === S.paid ? kept.isReminder : 0,
     isRefundStock: isOpen && state < 30 ? 1 : 0,
     difference: deliverList && yuan(heldBack(kept)),
@@ -116,6 +121,8 @@ export function orderRecord(kept: KeptOrder, records: Pick<Platform, 'rows'>): O
     refundFalseRes: whole.at(-1)?.refundFalseRes,
   }
 }
+
+const piecesIn = (list: number[]): number => list.reduce((sum, pieces) => sum + pieces, 0)
 
 /** How many have signed the contract about its chips. */
 function signaturesOf({ id, chipContract }: KeptOrder, rows: Platform['rows']) {
@@ -189,7 +196,6 @@ function shipmentRecord(
       )
     return {
       ...item,
-      // What was given back whole stays on the order's pages as it was bought.
       deliverQuantity: item.deliverQuantity || Number(item.shouldQuantity),
       refundStock: Math.min(Number(item.shouldQuantity), taken(item)),
       refundOrderList: requests.filter(isAbout).map(entry).reverse(),

@@ -1,6 +1,7 @@
 import type { PrescriptionDrug } from '@/records/prescription'
 import { isOn } from '@/rules/loose'
 import type { KeptOrder } from '../../tables/order/keptOrder'
+import { piecesSent } from '../../tables/order/orderState'
 
 /** Drugs by the ids of their products, as a doctor names them. */
 const drugs: Record<number, Omit<PrescriptionDrug, 'number'>> = {
@@ -14,12 +15,10 @@ const drugs: Record<number, Omit<PrescriptionDrug, 'number'>> = {
   2112: { drugName: '黄芪饮片', unit: 'g', spec: '统货', label: '气虚乏力' },
 }
 
-export const drugsOf = ({ products }: KeptOrder): PrescriptionDrug[] =>
-  products
-    .filter(({ isOtc }) => isOn(isOtc))
-    .map(({ id, title, quantity, pic }) => ({
-      drugName: title,
-      ...drugs[id],
-      number: quantity,
-      imgUrl: pic,
-    }))
+export function drugsOf(order: KeptOrder): PrescriptionDrug[] {
+  const pieces = piecesSent(order)
+  return order.products
+    .map((line, place) => ({ ...line, number: pieces[place]! }))
+    .filter(({ isOtc, number }) => isOn(isOtc) && number > 0)
+    .map(({ id, title, number, pic }) => ({ drugName: title, ...drugs[id], number, imgUrl: pic }))
+}

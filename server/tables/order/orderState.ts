@@ -65,6 +65,17 @@ const holdsDrugs = (part: KeptShipment): boolean =>
 export const isWaiting = ({ state, extendDTOList }: Shipment): boolean =>
   state === P.waits && extendDTOList.some(({ deliverQuantity }) => deliverQuantity > 0)
 
+/** How many pieces of each line its buyer gets: all but those that he gave back before they left. */
+export const piecesSent = ({ products, purchases, deliverList }: KeptOrder): number[] =>
+  products.map(({ quantity }, place) =>
+    deliverList
+      ? deliverList
+          .flatMap(({ extendDTOList }) => extendDTOList)
+          .filter(({ orderProductId }) => orderProductId === purchases[place]!.id)
+          .reduce((sum, item) => sum + item.deliverQuantity, 0)
+      : quantity,
+  )
+
 /** Why nothing of a part leaves the store, or is used there, now. */
 export function whyHeld(
   order: KeptOrder,
