@@ -4,7 +4,7 @@ import type { Platform } from '@server/platform'
 import { bargains, type Bargain } from '@server/tables/activity/bargains'
 import { groups, type Group } from '@server/tables/activity/groups'
 import { topPage } from '@/kit/pages'
-import { comeBack, openApp, route, screen, seen, sees, settled, tap } from '../support/app'
+import { comeBack, openApp, route, screen, seen, sees, settled, tap, toast } from '../support/app'
 import { play } from '../support/backstage'
 
 const LIN = 1001
@@ -90,6 +90,23 @@ describe('a group-buy', () => {
     await tap('拼团记录')
     await sees(/团长苏雨晴.*开团/)
   })
+
+  test.each(['我要参团', '提交订单'])(
+    'whose last place goes before "%s" leads to others',
+    async (last) => {
+      const platform = withGroup()
+      await openApp({ route: `${GROUP}?id=7`, user: LIN, platform })
+      await sees('我要参团')
+      if (last === '提交订单') {
+        await tap('我要参团')
+        await sees('49.90')
+      }
+      play(platform, '苏雨晴的团7', '朋友参团')
+      await tap(last)
+      await sees('查看其他拼团')
+      expect([route(), toast()]).toEqual(['activity/group/ptDetail/ptDetail', '该团参与人数已满'])
+    },
+  )
 
   test('sends a card that brings a friend into the group, once he has signed in', async () => {
     const platform = withGroup()

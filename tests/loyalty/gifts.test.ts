@@ -39,6 +39,14 @@ describe('coupons in hand', () => {
     const link = `/mine/give/index?id=${given.giftIds![0]}&pName=小满&userId=1001`
     await openApp({ route: link, platform })
     await sees('恭喜您！获得好友小满')
+    await openApp({ route: link, user: 1003, platform })
+    await sees('立即领取')
+    // Somebody else is faster, and gives it back.
+    const { offeredAt } = given
+    given.offeredAt = undefined
+    await tap('立即领取')
+    expect([toast(), seen().includes('立即领取')]).toEqual(['优惠券已被领取或已退回', false])
+    given.offeredAt = offeredAt
     await openApp({ route: link, user: 1004, platform })
     await tap('立即领取')
     await answer('confirm')

@@ -224,6 +224,17 @@ test('a return is agreed to, comes back, and then waits for its money', async ()
   await sees('请您到后台管理页面进行退款支付操作')
 })
 
+test('a return that a colleague has decided meanwhile asks for no decision any more', async () => {
+  const platform = createPlatform()
+  const asked = request(platform, 5013)
+  await openApp({ route: `/merchant/refundDetail?id=${asked.id}`, user: KEEPER, platform })
+  await tap('售后审核')
+  asked.refundState = 32
+  await tap('审核确认')
+  await answer('confirm')
+  await waitFor(() => expect(seen()).not.toContain('售后审核'))
+})
+
 test('a refusal takes its reason along, whatever signs it holds', async () => {
   const platform = createPlatform()
   const asked = request(platform, 5013)

@@ -85,7 +85,7 @@ export default area(({ get, putOnce, platform }) => {
   /** The store agrees or refuses; it may want its goods back first, or let the customer keep them. */
   putOnce('/api/orderRefund/apply', (call) => {
     const { request, order } = find(call)
-    if (reviewOf(request) !== 'request') refuse('售后状态已变化，请刷新后再试')
+    if (reviewOf(request) !== 'request') refuse('售后状态已变化')
     if (!isOn(call.data.checkState))
       return end(platform, request, S.refused, call.text('refundFalseRes'))
     const kind = call.number('refundType') === GOODS ? GOODS : MONEY
@@ -97,7 +97,7 @@ export default area(({ get, putOnce, platform }) => {
   /** The goods are back: they can be sold again, or the request ends without money. */
   putOnce('/api/orderRefund/goodRefund', (call) => {
     const { request } = find(call)
-    if (reviewOf(request) !== 'goods') refuse('售后状态已变化，请刷新后再试')
+    if (reviewOf(request) !== 'goods') refuse('售后状态已变化')
     if (isOn(call.data.checkState)) receiveGoods(platform, request)
     else end(platform, request, S.refused, call.text('refundFalseRes'))
   })

@@ -58,17 +58,20 @@ export function useOwnParty({ type, orderType }: ActivityKind) {
     return (reply.ok && reply.data) || undefined
   }
 
-  /** One piece at the price of this group or bargain. `pay` brings the buyer back to this page. */
+  /**
+   * One piece at the price of this group or bargain. `pay` brings the buyer back to this page. Answers
+   * whether he may still have it.
+   */
   async function buyOne(
     { id, productId, skuId }: Offered,
     aprId: Loose,
     { merchantId, shopId }: { merchantId?: Loose; shopId?: Loose },
     pay?: 1,
-  ): Promise<void> {
+  ): Promise<boolean> {
     const store = merchantId ? { merchantId, shopId: shopId || undefined } : {}
     const bought = { skuId, quantity: 1, productId, aprId, activityId: id, ...store }
     const reply = await postRequest<string>('/api/purchase/direct/buy', bought, true)
-    if (!reply.ok) return
+    if (!reply.ok) return false
     navigateTo('/product/subOrder/subOrder', {
       ids: reply.data,
       orderType,
@@ -77,6 +80,7 @@ export function useOwnParty({ type, orderType }: ActivityKind) {
       pay,
       ...store,
     })
+    return true
   }
 
   return { own, askOwn, hasHelped, create, buyOne }
