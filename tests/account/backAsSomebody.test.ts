@@ -16,6 +16,9 @@ test.each([
   ['course/detail/index?id=8402', '购买课程', 'VIP免费'],
   ['merchant/merchantDetail/index?id=12', '￥268.00', '会员价 ￥238.00'],
   ['match/activityDetail/activityDetail?id=8101', '立即报名', '我已报名'],
+  ['mine/company/company', '请选择企业所在区域', '浙江省杭州市'],
+  ['mine/payCode/payCode', '手机验证登录', '苏雨晴 点击刷新付款码'],
+  ['material/shareContent/index?code=sc2861', 'parentCode=', 'userId=1003'],
   ['mine/vip/vip', '￥268.00VIP', '￥238.00VIP￥238.00'],
 ])('who signs in on the way finds %s as hers', async (address, before, after) => {
   await openApp()

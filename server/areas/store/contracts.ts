@@ -41,9 +41,10 @@ function ownStore(call: Call): number {
 function named(call: Call): Bound {
   const { data, visitor } = call
   const bindType = Number(data.bindType)
-  if (data.bindId || !visitor) return { bindType, bindId: data.bindId }
-  if (bindType === USER) return { bindType, bindId: visitor.id }
-  return { bindType, bindId: firstKept(call, visitor)?.id ?? '' }
+  if (data.bindId) return { bindType, bindId: data.bindId }
+  if (bindType !== STORE) return { bindType, bindId: visitor?.id ?? '' }
+  const store = firstKept(call, call.user) ?? refuse('您没有管理的门店')
+  return { bindType, bindId: store.id }
 }
 
 /** Whose names stand under this side of a contract: its own store's, or the signing buyer's. */

@@ -8,6 +8,7 @@ import { currentStaff } from '@/utils/empowerment/rights'
 import { isAuth } from '@/utils/request'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
+import { useOwnReading } from '../signedIn'
 import { pathOf } from './landingEntry'
 
 interface Options {
@@ -48,14 +49,14 @@ export function useStaffMaterial(options: Options = {}) {
     await first?.()
     await material.load()
   })
-  // Once for a page, however often its material is fetched again.
+  // Once for a page and its user, however often its material is fetched again.
+  const learn = useOwnReading(async (code: string) => {
+    if (forAll || currentStaff()) await sharing.learn(code)
+    learned?.()
+  })
   watch(
     () => material.value?.code,
-    async (code) => {
-      if (!code) return
-      if (forAll || currentStaff()) await sharing.learn(code)
-      learned?.()
-    },
+    (code) => void (code && learn(code)),
   )
 
   /** How often it was sent on has changed; the record of that leaves a second later. */
