@@ -26,6 +26,7 @@ export interface Fault {
 const DAY = 86_400_000
 
 export interface SavedPlatform {
+  /** The one that the daily tables speak of. */
   day: string
   dailyTables: string[]
   lastId: number
@@ -64,9 +65,9 @@ export class Platform {
   private readonly rowsByTable: Record<string, unknown[]>
   private readonly given: Record<string, unknown[]>
   private readonly lookedAt = new Set<string>()
-  private readonly dailyTables = new Set<string>()
+  private readonly dailyTables: Set<string>
   private readonly settings = new Set<string>()
-  private readonly wokeOn: string
+  private day: string
   private readonly served = new Set<string>()
   private lastId: number
 
@@ -77,9 +78,19 @@ export class Platform {
     this.rowsByTable = options.saved?.rows ?? {}
     this.given = options.saved?.given ?? {}
     this.lastId = options.saved?.lastId ?? 100_000
-    this.wokeOn = this.today()
-    if (options.saved && options.saved.day !== this.wokeOn) {
-      for (const name of options.saved.dailyTables) delete this.rowsByTable[name]
+    this.dailyTables = new Set(options.saved?.dailyTables)
+    this.day = options.saved?.day ?? this.today()
+    this.beginDay()
+  }
+
+  /** What speaks of today is made anew when it is looked at next. */
+  private beginDay(): void {
+    const today = this.today()
+    if (today === this.day) return
+    this.day = today
+    for (const name of [...this.dailyTables, ...this.settings]) {
+      delete this.rowsByTable[name]
+      this.lookedAt.delete(name)
     }
   }
 
@@ -136,7 +147,7 @@ export class Platform {
   state(): SavedPlatform {
     const isKept = ([name]: [string, unknown]) => !this.settings.has(name)
     return {
-      day: this.wokeOn,
+      day: this.day,
       dailyTables: [...this.dailyTables],
       lastId: this.lastId,
       rows: Object.fromEntries(Object.entries(this.rowsByTable).filter(isKept)),
@@ -165,6 +176,7 @@ export class Platform {
         const { callId, ...data } = await readData(context.req.raw)
         if (isTooDeep(data)) refuse('提交的内容层级过多')
         this.calls.push({ method, path: context.req.path, data })
+        this.beginDay()
         for (const chore of this.chores) chore(this)
         const kept = this.asKept(data, this.outsideOrigin(context.req.raw))
         const sent = asNamedNow(this, { ...kept, ...context.req.param() })

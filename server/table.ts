@@ -7,9 +7,9 @@ export const OUTSIDE = 'https://outside.morvane.test'
 export interface Table<T> {
   name: string
   demo: (platform: Platform) => T[]
-  /** The demo rows speak of today: they are made anew when the platform wakes on another day. */
+  /** The demo rows speak of today: they are made anew each day. */
   daily: boolean
-  /** Set up by the demo alone: nothing of it outlives a restart. */
+  /** Set up by the demo alone: nothing of it outlives a restart or the day. */
   settings: boolean
   /** Whose a row is, in a table that tells of single people: it goes when he closes his account. */
   ownerOf?(row: T): unknown

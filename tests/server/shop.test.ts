@@ -94,7 +94,7 @@ test('the nearest store comes first, a small shop brings its parent along', asyn
 
 test('activities begin and end by the clock of the platform', async () => {
   let now = NOON
-  const { get, platform } = ask(1001, { now: () => now })
+  const { get } = ask(1001, { now: () => now })
   const seckills = async (dayType: number) =>
     (await get<Page<Activity>>('/api/activity/listNew', { type: 2, dayType, limit: 50 })).list
 
@@ -104,13 +104,12 @@ test('activities begin and end by the clock of the platform', async () => {
 
   now += HOUR
   expect((await seckills(1)).find(({ id }) => id === coming.id)).toMatchObject({ start: 1, end: 0 })
-  now += 12 * HOUR
+  now += 9 * HOUR
   expect((await seckills(1)).map(({ id }) => id)).not.toContain(coming.id)
 
   // On another day the demo offers new ones.
-  const next = ask(1001, { now: () => now, saved: platform.state() })
-  const list = await next.get<Activity[]>('/api/activity/list', { type: 2 })
-  expect(list.map(({ id }) => id)).toContain(coming.id)
+  now += 3 * HOUR
+  expect((await seckills(1)).map(({ id }) => id)).toContain(coming.id)
 })
 
 test('nobody gets more of a coupon than it allows', async () => {
