@@ -174,6 +174,15 @@ test('the quantity keeps to what can be bought, and the amount follows it', asyn
   expect(topPage()!.data.initNum).toBe(1)
 })
 
+test('a free class is booked where all else is paid online', async () => {
+  await openBooking('projectId=2114&skuId=211400')
+  await chooseHour()
+  await confirmSheet()
+  await vi.waitFor(() => expect(route()).toBe('serviceProject/success/index'))
+  expect(newOrders()).toMatchObject([{ state: 4, money: '0.00' }])
+  expect(made()).toMatchObject([{ type: 2 }])
+})
+
 test('a place is given to those who may have it', async () => {
   await openApp({ user: 1001, platform })
   const slot = platform

@@ -4,7 +4,10 @@ import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { stateOfUse } from '@server/steps/loyalty/serviceCards'
+import type { Appointment } from '@/records/appointment'
 import { dispatch } from '@server/steps/order/heldOrder'
+import { appointments } from '@server/tables/clinic/appointments'
+import { dayAhead, roster } from '@server/tables/clinic/roster'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { cardUses } from '@server/tables/loyalty/serviceCards'
 import { afterSales } from '@server/tables/order/afterSales'
@@ -32,7 +35,7 @@ async function buys(quantity = 1) {
   await openApp({ platform, user: BUYER })
   const sent = { ids: '77', mode: 1, orderType: 1, merchantId: 11, userName: '林小满' }
   await postRequest('/api/order/save', { ...sent, phone: '13800000001' })
-  const order = platform.rows(orders).at(-1)!
+  const order = Object.assign(platform.rows(orders).at(-1)!, { payTime: platform.daysAgo(0) })
   dispatch(platform, order)
   const uses = platform.rows(cardUses).filter(({ orderProductId }) => orderProductId === 77)
   return { platform, order, uses }
@@ -91,6 +94,59 @@ test('codes rest while a refund is asked for and end with it, a friend’s too',
   play(platform, `售后${second.id} `, '付款')
   for (const { code } of uses) expect(await serves(platform, code)).toBe(false)
   expect(uses.some(({ useTime }) => useTime)).toBe(false)
+})
+
+/** The buyer books one of his visits for tomorrow, and the store says yes. */
+async function books(platform: Platform) {
+  signIn(platform, BUYER)
+  const slot = platform
+    .rows(roster)
+    .find(
+      (each) => !each.expertId && each.merchantId === 11 && each.date === dayAhead(platform, 1),
+    )!
+  const { id: shiftId, date, merchantId } = slot
+  const asked = { relationId: 77, type: 3, shiftId, date, merchantId, patientIds: 2801 }
+  const { ok } = await postRequest('/api/rostering/v3/appointment', asked)
+  expect(ok).toBe(true)
+  const { id } = platform.rows(appointments).at(-1)!
+  play(platform, `预约${id} `, '确认预约')
+  return { id, served: () => play(platform, `预约${id} `, '服务完成') }
+}
+
+test('an appointment is done by a visit of its own customer on its day, or by the store', async () => {
+  const { platform, order, uses } = await buys()
+  const { id, served } = await books(platform)
+  const read = async () => {
+    signIn(platform, BUYER)
+    const reply = await getRequest<Appointment>('/api/rostering/v3/getAppointmentById', { id })
+    return reply.ok && reply.data.state
+  }
+  Object.assign(uses[1]!, { uid: FRIEND, giver: BUYER })
+  expect(await serves(platform, uses[0]!.code)).toBe(true)
+  const tomorrow = `${dayAhead(platform, 1)} 12:00:00`
+  uses[1]!.useTime = tomorrow
+  expect(await read()).toBe(0)
+  uses[2]!.useTime = tomorrow
+  expect(await read()).toBe(1)
+
+  uses[2]!.useTime = undefined
+  served()
+  expect(await read()).toBe(1)
+  expect(uses.map(({ useTime }) => !!useTime)).toEqual([true, true, true, false, false])
+  expect(stateOf(order, platform)).toBe(7)
+})
+
+test('nobody is served by a visit that was given away, or for money that is asked back', async () => {
+  const { platform, order, uses } = await buys()
+  const { served } = await books(platform)
+  for (const use of uses) Object.assign(use, { uid: FRIEND, giver: BUYER })
+  expect(served).toThrow('服务完成')
+  for (const use of uses) use.uid = BUYER
+  await asksRefund(platform, order.id)
+  expect(served).toThrow('服务完成')
+  play(platform, `售后${platform.rows(afterSales).at(-1)!.id} `, '拒绝')
+  served()
+  expect(uses.filter(({ useTime }) => useTime)).toHaveLength(1)
 })
 
 test('of two cards one is given back, the other is used', async () => {

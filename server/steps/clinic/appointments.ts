@@ -1,69 +1,75 @@
 import type { Appointment, AppointmentInfo } from '@/records/appointment'
 import { same } from '@/rules/loose'
-import { isVoid, refundStates } from '@/rules/order/afterSale'
-import { refundable } from '@/rules/order/refund'
 import type { Role } from '../../backstage'
 import type { Platform } from '../../platform'
 import { type KeptAppointment, appointments } from '../../tables/clinic/appointments'
-import { afterSales, isWhole } from '../../tables/order/afterSales'
+import type { CardUse } from '../../tables/loyalty/serviceCards'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
-import { isCancelled, isUnpaid } from '../../tables/order/orderState'
+import { partStates, refundsOf, whyHeld } from '../../tables/order/orderState'
 import { products } from '../../tables/product/products'
 import { stores } from '../../tables/store/stores'
 import { stateOfUse, usesOf } from '../loyalty/serviceCards'
 import { redeemUse, useUp } from '../order/deliveries'
-import { orderRecord } from '../order/orderRecord'
 
 type Rows = Pick<Platform, 'rows' | 'daysAgo'>
 
 const orderOf = ({ rows }: Rows, { orderId }: KeptAppointment): KeptOrder | undefined =>
   orderId ? rows(orders).find(({ id }) => id === orderId) : undefined
 
-/** How a bought service stands: the store may have taken it back or used it up meanwhile. */
-function lineState(
-  platform: Rows,
-  order: KeptOrder,
-  lineId: number | undefined,
-): 'unpaid' | 'open' | 'used' | 'returned' {
-  if (isUnpaid(order)) return 'unpaid'
-  const part = orderRecord(order, platform).deliverList?.find(({ extendDTOList }) =>
-    extendDTOList.some(({ orderProductId }) => same(orderProductId, lineId)),
+/** Somebody's part of what he has bought: visits that he has given away are his friend's. */
+type Service = Pick<KeptAppointment, 'uid' | 'orderProductId'>
+
+const isCard = (platform: Rows, { orderProductId }: Service): boolean =>
+  usesOf(platform, orderProductId).length > 0
+const visitsOf = (platform: Rows, { orderProductId, uid }: Service): CardUse[] =>
+  usesOf(platform, orderProductId).filter((use) => use.uid === uid)
+const openVisits = (platform: Rows, service: Service): CardUse[] =>
+  visitsOf(platform, service).filter((use) => stateOfUse(platform, use) === 1)
+
+/** Whether the money for a service is back, or was never paid. */
+function isGivenBack(platform: Rows, order: KeptOrder, { orderProductId }: Service): boolean {
+  const place = order.purchases.findIndex(({ id }) => id === orderProductId)
+  const { paid } = refundsOf(order, platform)
+  return !!order.ending || paid({ orderProductId }) >= Number(order.products[place]?.quantity)
+}
+
+/** The part of an order that holds a service, whether it waits to be used or was used. */
+const partOf = ({ deliverList }: KeptOrder, { orderProductId }: Service) =>
+  deliverList?.find(({ extendDTOList }) =>
+    extendDTOList.some(
+      (item) => item.orderProductId === orderProductId && item.deliverQuantity > 0,
+    ),
   )
-  const item = part?.extendDTOList.find(({ orderProductId }) => same(orderProductId, lineId))
-  if (!part || !item) return 'returned'
-  const requests = platform
-    .rows(afterSales)
-    .filter(
-      (request) =>
-        request.orderId === order.id &&
-        !isVoid(request) &&
-        (isWhole(request) ||
-          request.listRefundProduct.some(({ orderProductId }) => same(orderProductId, lineId))),
-    )
-  const isAgreed = requests.some(({ refundState }) => !same(refundState, refundStates.asked))
-  if (refundable(item) === 0 && isAgreed) return 'returned'
-  const uses = usesOf(platform, lineId)
-  const isUsed = uses.length
-    ? !uses.some((use) => stateOfUse(platform, use) === 1)
-    : part.state === 4
-  return isUsed ? 'used' : 'open'
+
+/** Why nobody can be served now for what he has bought. */
+function whyClosed(platform: Rows, order: KeptOrder, service: Service): string | undefined {
+  if (isCard(platform, service))
+    return openVisits(platform, service).length ? undefined : '次卡已用完、已转赠，或正在退款'
+  const part = partOf(order, service)
+  if (!part || isGivenBack(platform, order, service)) return '该服务已退款'
+  return whyHeld(order, part, platform)
+}
+
+/** Whether the service that somebody has booked was used otherwise: of several visits, one on that day. */
+function isUsed(platform: Rows, order: KeptOrder, kept: KeptAppointment): boolean {
+  if (!isCard(platform, kept)) return partOf(order, kept)?.state === partStates.done
+  const isIts = ({ useTime = '' }: CardUse) =>
+    useTime >= kept.createDate && useTime.startsWith(kept.date)
+  return visitsOf(platform, kept).some(isIts)
 }
 
 /** Where an appointment stands, with what has become of the service that it draws on. */
 export function standing(platform: Rows, kept: KeptAppointment) {
   const order = orderOf(platform, kept)
-  const line = order && lineState(platform, order, kept.orderProductId)
-  const isOff = !!kept.isCancelled || line === 'returned'
-  const uses = order ? usesOf(platform, kept.orderProductId) : []
-  const isUsed = uses.length
-    ? uses.some(({ useTime }) => useTime && useTime >= kept.createDate)
-    : line === 'used'
+  const isAwaited = !kept.isCancelled && kept.isConfirm !== 0
+  const isServed = !!kept.isServed || (isAwaited && !!order && isUsed(platform, order, kept))
+  const isOff = !!kept.isCancelled || (!!order && isGivenBack(platform, order, kept))
   return {
     /** Nobody reads of it until its order is paid. */
-    isMade: line !== 'unpaid' && !(order && isCancelled(order) && !order.payTime),
-    isOff,
-    isServed: !isOff && (!!kept.isServed || (isUsed && kept.isConfirm !== 0)),
+    isMade: !order || !!order.payTime,
+    isOff: isOff && !isServed,
+    isServed,
   }
 }
 
@@ -74,7 +80,6 @@ export function holdsPlace(platform: Rows, kept: KeptAppointment): boolean {
 export function appointmentRecord(platform: Rows, kept: KeptAppointment): Appointment {
   const { rows } = platform
   const { isOff, isServed } = standing(platform, kept)
-  const uses = kept.orderProductId ? usesOf(platform, kept.orderProductId) : []
   const store = rows(stores).find(({ id }) => id === kept.merchantId)!
   const product = rows(products).find(({ id }) => id === kept.productId)
   const sku = product?.skus.find(({ skuId }) => skuId === kept.skuId)
@@ -101,7 +106,7 @@ export function appointmentRecord(platform: Rows, kept: KeptAppointment): Appoin
     productId: kept.productId,
     skuId: kept.skuId,
     orderProductId: kept.orderProductId,
-    scCount: uses.filter((use) => stateOfUse(platform, use) === 1).length,
+    scCount: openVisits(platform, kept).length,
     status: isOff ? 0 : 1,
     isConfirm: kept.isConfirm,
     state: isServed ? 1 : 0,
@@ -113,16 +118,12 @@ export function appointmentRecord(platform: Rows, kept: KeptAppointment): Appoin
 
 /** The visit is over: one of several is used, or the whole service, and nothing else of its order. */
 function serve(platform: Platform, kept: KeptAppointment): void {
-  const [use] = usesOf(platform, kept.orderProductId).filter(
-    (each) => stateOfUse(platform, each) === 1,
-  )
-  if (use) {
+  const order = orderOf(platform, kept)
+  const [visit] = openVisits(platform, kept)
+  if (visit) {
     const writeMerchant = platform.rows(stores).find(({ id }) => id === kept.merchantId)!.title
-    redeemUse(platform, use, { writeMerchant, useUser: '周启明' })
-  } else {
-    const order = orderOf(platform, kept)
-    if (order) useUp(platform, order, kept.orderProductId)
-  }
+    redeemUse(platform, visit, { writeMerchant, useUser: '周启明' })
+  } else if (order) useUp(platform, order, kept.orderProductId)
   kept.isServed = true
 }
 
@@ -138,16 +139,22 @@ export const bookingDesk: Role = {
       })
       .toReversed()
       .map((kept) => {
-        const steps: Record<string, () => void> =
-          kept.isConfirm === 1
-            ? { 服务完成: () => serve(platform, kept) }
-            : {
-                确认预约: () => (kept.isConfirm = 1),
-                拒绝预约: () =>
-                  Object.assign(kept, { isConfirm: 0, reason: '该时段医技师临时请假，请改约' }),
-              }
+        const order = orderOf(platform, kept)
+        const reason = order && whyClosed(platform, order, kept)
+        const answers: Record<string, () => void> = {
+          确认预约: () => (kept.isConfirm = 1),
+          拒绝预约: () =>
+            Object.assign(kept, { isConfirm: 0, reason: '该时段医技师临时请假，请改约' }),
+        }
+        const done: Record<string, () => void> = reason
+          ? {}
+          : { 服务完成: () => serve(platform, kept) }
         const names = kept.people.map(({ name }) => name).join('、')
-        return { text: `预约${kept.id} ${names} ${kept.date} ${kept.startTime}`, steps }
+        const text = `预约${kept.id} ${names} ${kept.date} ${kept.startTime}`
+        return {
+          text: reason ? `${text}（${reason}）` : text,
+          steps: kept.isConfirm === 1 ? done : answers,
+        }
       }),
 }
 
@@ -167,7 +174,7 @@ export function boughtServices(platform: Rows, uid: number) {
           same(line.productForm, 2) &&
           !!order.payTime &&
           !isBooked &&
-          lineState(platform, order, lineId) === 'open'
+          !whyClosed(platform, order, { uid, orderProductId: lineId })
         return isOpen ? [{ order, line, lineId, skuId }] : []
       }),
     )
