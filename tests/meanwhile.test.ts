@@ -4,11 +4,17 @@ import type { Platform } from '@server/platform'
 import { addresses } from '@server/tables/account/addresses'
 import { products } from '@server/tables/product/products'
 import { windows } from '@server/tables/product/windows'
+import { returnAddresses } from '@server/tables/store/returnAddresses'
+import { stores } from '@server/tables/store/stores'
+import { staff } from '@server/tables/member/staff'
+import { team } from '@server/tables/member/team'
 import { setStorage } from '@/utils/request'
 import { answer, dialog, openApp, sees, tap, toast, type } from './support/app'
 
 const KEEPER = 1002
-/** A store that he shares with colleagues. */
+const MANAGER = 1005
+/** Stores that he keeps with colleagues. */
+const MALL = 11
 const TEA_HOUSE = 12
 
 const tea = ({ rows }: Platform) => rows(products).find(({ id }) => id === 2001)!
@@ -16,9 +22,12 @@ const shelf = ({ rows }: Platform) =>
   rows(windows).find(({ merchantId, pid }) => merchantId === TEA_HOUSE && !pid)!
 const shelves = ({ rows }: Platform, pid: number) => rows(windows).filter((row) => row.pid === pid)
 
+const teaHouse = ({ rows }: Platform) => rows(stores).find(({ id }) => id === TEA_HOUSE)!
+
 interface Form {
   route: string | ((platform: Platform) => string)
   user?: number
+  store?: number
   /** Stands on the page once its form is filled. */
   shows?: string
   /** What a colleague saves while the page lies open. */
@@ -89,11 +98,52 @@ const forms: Record<string, Form> = {
     held: ({ rows }) => rows(addresses)[1],
     both: expect.objectContaining({ house: '新家 1 号', phone: '13900000000' }),
   },
+  'what a store says of itself': {
+    route: '/business/shop/info/index',
+    shows: '营业时间',
+    meanwhile: (platform) =>
+      void Object.assign(teaHouse(platform), { isBusiness: 0, businessTime: '10:00-18:00' }),
+    typed: () => type('请输入微信号', 'qingyu'),
+    held: teaHouse,
+    both: expect.objectContaining({ isBusiness: 0, businessTime: '10:00-18:00', weChat: 'qingyu' }),
+  },
+  'the introduction of a store': {
+    route: '/business/shop/brief/index',
+    shows: '详情',
+    meanwhile: (platform) => void (teaHouse(platform).editorContent = '<p>新茶</p>'),
+    typed: () => type('请填写公司简介', '一间茶馆'),
+    held: teaHouse,
+    both: expect.objectContaining({ editorContent: '<p>新茶</p>', briefIntroduction: '一间茶馆' }),
+  },
+  'how a store delivers': {
+    route: '/business/shop/ship/index',
+    store: MALL,
+    shows: '退货信息',
+    meanwhile: ({ rows }) => void (rows(returnAddresses)[0]!.address = '新仓库'),
+    typed: () => type('请输入限制发货距离', '30'),
+    held: ({ rows }) => [
+      rows(stores).find(({ id }) => id === MALL)?.distance,
+      rows(returnAddresses)[0]!.address,
+    ],
+    both: ['30', '新仓库'],
+  },
+  'a colleague with his roles': {
+    route: '/team/add/add?memberId=302',
+    user: MANAGER,
+    shows: '角色配置',
+    meanwhile: ({ rows }) => void (rows(team)[1]!.roleIds = [722]),
+    typed: () => type('请输入姓名', '陈立新'),
+    held: ({ rows }) => [
+      rows(team)[1]!.roleIds,
+      rows(staff).find(({ id }) => id === 1004)!.realName,
+    ],
+    both: [[722], '陈立新'],
+  },
 }
 
-const open = async ({ route, user = KEEPER, shows }: Form) => {
+const open = async ({ route, user = KEEPER, store = TEA_HOUSE, shows }: Form) => {
   const platform = createPlatform()
-  setStorage('inMerchantId', TEA_HOUSE)
+  setStorage('inMerchantId', store)
   await openApp({ route: typeof route === 'string' ? route : route(platform), user, platform })
   if (shows) await sees(shows)
   return platform

@@ -5,7 +5,7 @@ import { copyOf } from '@/rules/copy'
 import { alike, merged, pathText, type Clash, type ListRules } from '@/rules/merged'
 import type { Reply } from '@/utils/request'
 
-interface Options<Values, Name> extends ListRules {
+export interface FormOptions<Values, Name = keyof Values> extends ListRules {
   /** Those of the record that its user fills in; all of them unless told otherwise. */
   fields?: Name[]
   /** The fields as their user knows them: '价格'. Those of rows go by their own name: `price`. */
@@ -21,7 +21,7 @@ interface Options<Values, Name> extends ListRules {
  */
 export function useForm<Values extends object, Name extends keyof Values = keyof Values>(
   values: Values,
-  options: Options<Values, Name> = {},
+  options: FormOptions<Values, Name> = {},
 ) {
   const { fields = Object.keys(values) as Name[], textOf = () => undefined } = options
   const names: Record<string, string | undefined> = options.names ?? {}

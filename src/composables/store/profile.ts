@@ -3,6 +3,7 @@ import { thisPage } from '@/kit/page'
 import type { StoreProfile } from '@/records/storeProfile'
 import { actingStore } from '@/utils/empowerment/stores'
 import { useSubmission } from '../action'
+import { useForm, type FormOptions } from '../form'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
 
@@ -12,23 +13,33 @@ const path = '/manage/v3/morvane/merchant'
 export const useStoreProfile = (take?: (profile: StoreProfile) => void) =>
   useRecord<StoreProfile>(`${path}/info`, actingStore, { take })
 
+interface ProfileForm<Values> extends FormOptions<Values> {
+  /** What of the profile lies in the form. */
+  valuesOf: (profile: StoreProfile) => Partial<Values>
+  /** What is still missing. */
+  problem: () => string | undefined
+  record: () => Partial<StoreProfile>
+}
+
 /**
- * The form of one part of it: `fill` takes what is stored, `collect` answers what is to be saved, or what
- * is still missing. Once it is saved the user is back where he came from.
+ * The form of one part of it, which lies in these fields of the page's data. Once it is saved the user is
+ * back where he came from.
  */
-export function useProfileForm(
+export function useProfileForm<Values extends object>(
   part: '' | '/album' | '/brief' | '/deliver',
-  fill: (profile: StoreProfile) => void,
-  collect: (profile: StoreProfile) => Partial<StoreProfile> | string,
+  values: Values,
+  { valuesOf, problem, record, ...options }: ProfileForm<Values>,
 ) {
   const page = thisPage()
   const { postRequest } = useRequest()
-  const profile = useStoreProfile(fill)
+  const { fill, catchUp } = useForm(values, options)
+  const profile = useStoreProfile((known) => fill(valuesOf(known)))
   const { run: save, busy } = useSubmission(async () => {
-    if (!profile.value) return false
-    const record = collect(profile.value)
-    if (typeof record === 'string') return showToast(record)
-    const reply = await postRequest(`${path}${part}`, { id: profile.value.id, ...record })
+    const missing = problem()
+    if (missing) return showToast(missing)
+    const now = await catchUp(profile.readAgain, valuesOf)
+    if (!now) return false
+    const reply = await postRequest(`${path}${part}`, { id: now.id, ...record() })
     if (!reply.ok) return false
     showToast('保存成功')
     page.after(600, page.back)
