@@ -8,6 +8,7 @@ import { returnAddresses } from '@server/tables/store/returnAddresses'
 import { stores } from '@server/tables/store/stores'
 import { staff } from '@server/tables/member/staff'
 import { team } from '@server/tables/member/team'
+import { memberNotes } from '@server/tables/member/members'
 import { setStorage } from '@/utils/request'
 import { answer, dialog, openApp, sees, tap, toast, type } from './support/app'
 
@@ -35,6 +36,8 @@ interface Form {
   /** What is typed and chosen there. */
   typed: () => Promise<void>
   save?: string
+  /** It asks once more before it is sent. */
+  confirms?: boolean
   /** What the server holds in the end: both. */
   held: (platform: Platform) => unknown
   both: unknown
@@ -139,6 +142,30 @@ const forms: Record<string, Form> = {
     ],
     both: [[722], '陈立新'],
   },
+  'what staff know of a customer': {
+    route: '/member/editInfo/editInfo?id=1001',
+    user: MANAGER,
+    shows: '已选3个标签',
+    meanwhile: ({ rows }) =>
+      void Object.assign(rows(memberNotes)[0]!, { remarks: '爱喝红茶', characterList: [6602] }),
+    typed: () => type('输入座机号', '0571-88000000'),
+    confirms: true,
+    held: ({ rows }) => rows(memberNotes)[0],
+    both: expect.objectContaining({
+      remarks: '爱喝红茶',
+      characterList: [6602],
+      landline: '0571-88000000',
+    }),
+  },
+  'labels of a customer': {
+    route: '/member/label/label?edit=true&userId=1001',
+    user: MANAGER,
+    shows: '已选标签',
+    meanwhile: ({ rows }) => void (rows(memberNotes)[0]!.characterList = [6602, 6631, 6603]),
+    typed: () => tap('待跟进'),
+    held: ({ rows }) => rows(memberNotes)[0]!.characterList?.toSorted(),
+    both: [6602, 6603, 6622, 6631],
+  },
 }
 
 const open = async ({ route, user = KEEPER, store = TEA_HOUSE, shows }: Form) => {
@@ -152,11 +179,12 @@ const open = async ({ route, user = KEEPER, store = TEA_HOUSE, shows }: Form) =>
 test.each(Object.entries(forms))(
   '%s: what a colleague has changed meanwhile stays, as does what was typed',
   async (_, form) => {
-    const { meanwhile, typed, save = '保存', held, both } = form
+    const { meanwhile, typed, save = '保存', confirms, held, both } = form
     const platform = await open(form)
     meanwhile(platform)
     await typed()
     await tap(save)
+    if (confirms) await answer('confirm')
     expect([held(platform), dialog()]).toEqual([both, undefined])
   },
 )

@@ -1,7 +1,9 @@
 import { onScopeDispose } from 'vue'
 import { showModal, showToast } from '@/kit/dialogs'
 import { thisPage } from '@/kit/page'
+import type { Loose } from '@/records/loose'
 import { copyOf } from '@/rules/copy'
+import { same } from '@/rules/loose'
 import { alike, merged, pathText, type Clash, type ListRules } from '@/rules/merged'
 import type { Reply } from '@/utils/request'
 
@@ -119,6 +121,16 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
 
   return { fill, begin, isTouched, catchUp }
 }
+
+/** Reads a list again for the form of one of its rows. */
+export const rowAgain =
+  <Row extends { id: Loose }>(list: { readAgain: () => Promise<Reply<Row[] | null>> }, id: Loose) =>
+  async (): Promise<Reply<Row | null>> => {
+    const reply = await list.readAgain()
+    return reply.ok
+      ? { ok: true, data: reply.data?.find((row) => same(row.id, id)) ?? null }
+      : reply
+  }
 
 const LONGEST = 40
 
