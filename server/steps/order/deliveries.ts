@@ -31,8 +31,8 @@ export const parcelsOf = ({ deliverList = [] }: KeptOrder): KeptShipment[] =>
 export type Carriage =
   { express: string; expressNo: string } | { deliveryUserName: string; deliveryUserPhone: string }
 
-function refuseHeld(platform: Platform, order: KeptOrder, part: KeptShipment): void {
-  const reason = whyHeld(order, part, platform)
+function refuseHeld(...which: Parameters<typeof whyHeld>): void {
+  const reason = whyHeld(...which)
   if (reason) refuse(reason)
 }
 
@@ -42,7 +42,7 @@ export function ship(
   part: KeptShipment,
   how: Carriage,
 ): void {
-  refuseHeld(platform, order, part)
+  refuseHeld(order, part, platform)
   if (!isParcel(part)) refuse('该商品到店自提或使用，不能发货')
   if ('express' in how) {
     Object.assign(part, how, { mobile: '400-000-0066' })
@@ -127,7 +127,7 @@ const waitingPart = ({ deliverList = [] }: KeptOrder, lineId: unknown) =>
 export function useUp(platform: Platform, order: KeptOrder, lineId: unknown): void {
   const part = waitingPart(order, lineId)
   if (!part) return
-  refuseHeld(platform, order, part)
+  refuseHeld(order, part, platform, lineId)
   const items = part.extendDTOList
   const taken = items.map((item) => (item.orderProductId === lineId ? item.deliverQuantity : 0))
   const isAll = items.every(({ deliverQuantity }, index) => deliverQuantity === taken[index])
@@ -157,7 +157,7 @@ export function handOver(platform: Platform, order: KeptOrder, parts: KeptShipme
   for (const part of parts) {
     if (!same(part.mode, PICKUP)) refuse('该商品由快递配送，不能核销')
     if (hasCodes(platform, part)) refuse('请核销次卡的核销码')
-    refuseHeld(platform, order, part)
+    refuseHeld(order, part, platform)
   }
   complete(platform, order, parts)
 }

@@ -1,4 +1,4 @@
-import type { Shipment, ShipmentItem } from '@/records/order'
+import type { Shipment } from '@/records/order'
 import { isGoods, PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { isVoid, refundStates } from '@/rules/order/afterSale'
@@ -76,16 +76,17 @@ export const piecesSent = ({ products, purchases, deliverList }: KeptOrder): num
       : quantity,
   )
 
-/** Why nothing of a part leaves the store, or is used there, now. */
+/** Why a part can't leave the store, or be used there, now; or a single line of it. */
 export function whyHeld(
   order: KeptOrder,
   part: KeptShipment,
   records: Records,
+  line?: unknown,
 ): string | undefined {
   if (order.ending || !isWaiting(part)) return '该商品已发货、已核销，或订单已结束'
   if (order.prescription && holdsDrugs(part)) return '处方尚未通过，药品暂不能交付'
   if (waitsForGroup(order, records)) return '该订单还没有成团，暂不能发货'
-  if (refundsOf(order, records).running({ deliverId: part.id }))
+  if (refundsOf(order, records).running({ deliverId: part.id, orderProductId: line }))
     return '商品正在售后处理中，请先处理售后'
   return undefined
 }
@@ -93,7 +94,10 @@ export function whyHeld(
 // What its buyer gives back
 
 /** Pieces of one line of an order, of one part, or of that line in that part. */
-type Place = Partial<Pick<ShipmentItem, 'orderProductId' | 'deliverId'>>
+interface Place {
+  orderProductId?: unknown
+  deliverId?: unknown
+}
 
 const isPaid = ({ refundState }: KeptAfterSale) => same(refundState, refundStates.paid)
 
