@@ -3,6 +3,7 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { leadsTo } from './scripts/leads.ts'
+import { preload } from './scripts/preload.ts'
 import { testCache } from './scripts/testCache.ts'
 import { together } from './scripts/together.ts'
 import { vantStyles } from './scripts/vantStyles.ts'
@@ -19,6 +20,7 @@ export default defineConfig({
     platformServer(),
     leadsTo(),
     together(),
+    preload(),
     serviceWorker(),
     testCache(),
   ],

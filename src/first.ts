@@ -10,7 +10,12 @@ import { tenant, visitorTokenRequest } from '@/utils/request/wire'
  * nothing here may import Vue.
  */
 const { route, query } = readAddress(location.hash)
-if (route) void import('@/app/pageList').then(({ fetchPage }) => fetchPage(route))
+if (route) {
+  import('@/app/pageList')
+    .then(({ fetchPage }) => fetchPage(route))
+    // The page asks again.
+    .catch(() => {})
+}
 void askForPage()
 
 async function askForPage() {

@@ -7,6 +7,7 @@ import { registerComponents } from '@/app/components'
 import { HOME, InitUpdateManager, MALL, startUp } from '@/app/launch'
 import { startFromAddress } from '@/kit/address'
 import { followForeground } from '@/kit/foreground'
+import { late } from '@/kit/late'
 import { pagesOwner } from '@/utils/request'
 
 startUp()
@@ -18,4 +19,4 @@ const app = createApp(App).use(registerComponents)
 app.config.errorHandler = (error) => console.error(error)
 app.mount('#app')
 if (matchMedia('(any-pointer: fine)').matches)
-  void import('@/kit/mouse').then(({ dragByMouse }) => dragByMouse())
+  void late(() => import('@/kit/mouse')).then(({ dragByMouse }) => dragByMouse())

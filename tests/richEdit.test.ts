@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/dom'
+import { screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
@@ -28,18 +28,14 @@ test('the editor hands back what nobody changed, then the pictures that were put
   expect(contents.html.match(/upload\/[\w-]+\.png/g)).toHaveLength(2)
 })
 
-test('whoever types before the editor is there types on', async () => {
+test('nothing can be typed or saved before the editor is there', async () => {
   const changed = vi.fn<(html: string) => void>()
   await draw(() => h(RichEdit, { html: '<p>春茶</p>', onChange: changed }))
-  const area = screen.getByRole('textbox')
-  area.focus()
-  fireEvent.compositionStart(area)
-  area.textContent = 'shang'
-  await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(area.textContent).toBe('shang')
-  area.textContent = '上'
-  fireEvent.compositionEnd(area)
-  await vi.waitFor(() => expect(changed).toHaveBeenCalled())
-  await userEvent.keyboard('新了')
-  expect(area.textContent).toBe('春茶上新了')
+  screen.getByText('加载中')
+  expect(screen.queryByRole('textbox')).toBeNull()
+  expect(screen.getByText('完成').closest('[inert]')).toBeTruthy()
+  await userEvent.type(await screen.findByRole('textbox'), '上新')
+  expect(screen.queryByText('加载中')).toBeNull()
+  expect(changed.mock.lastCall![0]).toContain('上新')
+  expect(screen.getByText('完成').closest('[inert]')).toBeNull()
 })

@@ -1,4 +1,5 @@
-import { defineAsyncComponent, type App } from 'vue'
+import type { App } from 'vue'
+import { lateComponent } from '@/kit/lateComponent'
 
 /** What every page can place by name, without an import; each is fetched when it first shows. */
 const components = {
@@ -22,5 +23,5 @@ declare module 'vue' {
 
 export function registerComponents(app: App): void {
   for (const [name, load] of Object.entries(components))
-    app.component(name, defineAsyncComponent(load as () => Promise<any>))
+    app.component(name, lateComponent(load as () => Promise<any>))
 }

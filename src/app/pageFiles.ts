@@ -1,3 +1,4 @@
+import { late, type Lost } from '@/kit/late'
 import { callsRest } from '@/kit/network'
 import type { PageRow } from '@/kit/pageRow'
 import type { Page } from '@/kit/pages'
@@ -12,16 +13,23 @@ const HOME = 'pages/index/index'
 const [home] = Object.values(
   import.meta.glob<PageFile>('../views/pages/index/index.vue', { eager: true }),
 )
-const pageList = () => import('./pageList')
+const pageList = (lost?: Lost) => late(() => import('./pageList'), lost)
+async function fileOf(route: string, lost: Lost): Promise<PageFile> {
+  const { fetchPage } = await pageList(lost)
+  return late(() => fetchPage(route)!, lost)
+}
 
 const fetched = new Set<string>()
 
 /** The file of a page, once the page may begin; or why it is not for this user, who fills in no form in vain. */
-export async function loadPage({ route, row, query }: Page): Promise<PageFile | { bar: string }> {
+export async function loadPage(
+  { route, row, query }: Page,
+  lost: Lost,
+): Promise<PageFile | { bar: string }> {
   fetched.add(route)
   askAhead(route, query, getStorage('AUTH_TOKEN'))
-  const fetching = route === HOME ? home! : (await pageList()).fetchPage(route)!
-  const [file, bar] = await Promise.all([fetching, settleRole(row)])
+  const fetching = route === HOME ? home! : fileOf(route, lost)
+  const [file, bar] = await Promise.all([fetching, settleRole(row, lost)])
   if (bar) return { bar }
   await readArrival(query, file.default.codePlaces)
   void fetchAhead(file.leadsTo ?? [])
@@ -32,9 +40,12 @@ export async function loadPage({ route, row, query }: Page): Promise<PageFile | 
  * Who acts for a business is settled before its page asks for anything; nobody's visitor signs in first.
  * Answers why the page is not for him.
  */
-async function settleRole({ business, right }: PageRow): Promise<string | undefined> {
+async function settleRole({ business, right }: PageRow, lost: Lost): Promise<string | undefined> {
   if (!business || (!isLogins(business === 'only') && !(await signInEnds()))) return undefined
-  const { enterBusiness, hasAppAuthPermissions } = await import('@/utils/empowerment/rights')
+  const { enterBusiness, hasAppAuthPermissions } = await late(
+    () => import('@/utils/empowerment/rights'),
+    lost,
+  )
   const bar = await enterBusiness()
   if (bar) return business === 'only' ? goneBy(bar) : undefined
   return right && !hasAppAuthPermissions(right) ? '您没有权限' : undefined

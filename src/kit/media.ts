@@ -1,6 +1,7 @@
 import { download } from './device'
 import { showToast } from './dialogs'
 import { whileChoosing } from './foreground'
+import { lateForTap } from './late'
 import { closeOnBack } from './leaving'
 import { systemInfo } from './system'
 
@@ -170,9 +171,10 @@ export async function chooseFile(extensions: string[]): Promise<ChosenFile | und
 
 /** Shows pictures over the whole app, one at a time, from the given one on. */
 export async function previewImage(pictures: string[], current: number | string = 0) {
-  const { openPreview } = await import('./preview')
+  const file = await lateForTap(() => import('./preview'))
+  if (!file) return
   const start = typeof current === 'string' ? pictures.indexOf(current) : current
-  const preview = openPreview(pictures, Math.max(0, start), () => stayOnBack())
+  const preview = file.openPreview(pictures, Math.max(0, start), () => stayOnBack())
   const stayOnBack = closeOnBack(() => preview.close())
 }
 

@@ -13,6 +13,24 @@ export interface NetworkRequest {
   body?: string
 }
 
+/** So long nobody asks again by himself, at most, for what the network has lost. */
+const LONGEST_PAUSE = 5000
+
+/** Waits until it may be worth asking again: the network is back, the user taps, or some time has passed. */
+export function nextChance(tries = 1): Promise<void> {
+  return new Promise((resolve) => {
+    const waiting = new AbortController()
+    const end = () => {
+      clearTimeout(timer)
+      waiting.abort()
+      resolve()
+    }
+    const timer = setTimeout(end, Math.min(LONGEST_PAUSE, 1000 * tries))
+    const options = { capture: true, signal: waiting.signal }
+    for (const sign of ['online', 'click']) addEventListener(sign, end, options)
+  })
+}
+
 let underWay = 0
 
 /** Waits until every call has its answer, and no other has followed at once. */
@@ -27,12 +45,16 @@ const ahead = new Map<string, Answering>()
 /** So long an answer waits for whoever asks; then it may be out of date. */
 const FRESH = 10_000
 
-/** Sends what will be asked for soon: whoever first sends the very same gets this answer. */
+/** Sends what will be asked for soon: whoever first sends the very same gets this answer, unless it got lost. */
 export function sendAhead(request: NetworkRequest): Answering {
   const name = JSON.stringify(request)
   const answering = ahead.get(name) ?? exchange(request)
   ahead.set(name, answering)
-  void answering.then(() => setTimeout(() => ahead.delete(name), FRESH))
+  void answering.then((answer) => {
+    const forget = () => ahead.get(name) === answering && ahead.delete(name)
+    if (answer) setTimeout(forget, FRESH)
+    else forget()
+  })
   return answering
 }
 

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { whileChoosing } from './foreground'
+import { late } from './late'
 import { readAddress } from './pageAddress'
 import { pageRow } from './pages'
 import { isWebAddress } from './webAddress'
@@ -53,6 +54,6 @@ export async function codeReader(): Promise<Detector> {
   const own = (globalThis as { BarcodeDetector?: DetectorKind }).BarcodeDetector
   const Kind = (await own?.getSupportedFormats())?.length
     ? own!
-    : (await import('qr/decode.js')).BarcodeDetector
+    : (await late(() => import('qr/decode.js'))).BarcodeDetector
   return new Kind()
 }

@@ -8,9 +8,19 @@ interface UpdateEvents {
   ready: (apply: () => void) => void
 }
 
-let offerAgain = () => {}
+/**
+ * Where the app isn't kept on the phone: a page that stays lost although the host still hands out the app
+ * is gone with a release. The app begins anew at the same place, but only when the user has asked again.
+ */
+async function beginAnew(isAskedAgain: boolean): Promise<void> {
+  if (!isAskedAgain) return
+  const answer = await fetch(location.pathname, { cache: 'no-store' }).catch(() => undefined)
+  if (answer?.ok && (await answer.text()).includes('<div id="app">')) location.reload()
+}
+
+let offerAgain: (isAskedAgain: boolean) => void = beginAnew
 /** A page could not be fetched: a release may have removed it, so whoever has declined is asked again. */
-export const offerUpdate = (): void => offerAgain()
+export const offerUpdate = (isAskedAgain: boolean): void => offerAgain(isAskedAgain)
 
 /**
  * The app is kept on the phone, opens from there and learns of new versions in the background. It

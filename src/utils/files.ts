@@ -1,5 +1,6 @@
 import { copy, download, openOutside } from '@/kit/device'
 import { showLoading, showToast } from '@/kit/dialogs'
+import { lateForTap } from '@/kit/late'
 import { decoded } from '@/kit/webAddress'
 import { mapService } from './request/environment'
 
@@ -67,8 +68,9 @@ export const isAuthWritePhotosAlbum = async (): Promise<boolean> => true
 
 /** Saves pictures, by their local paths or addresses, to the phone's album. */
 export async function saveImage(path: string | string[]): Promise<boolean> {
-  const { saveImageToAlbum } = await import('@/kit/media')
-  const outcome = await saveImageToAlbum(path)
+  const media = await lateForTap(() => import('@/kit/media'))
+  if (!media) return false
+  const outcome = await media.saveImageToAlbum(path)
   if (outcome !== 'refused') showToast(outcome === 'saved' ? '保存成功' : '保存失败')
   return outcome === 'saved'
 }

@@ -79,12 +79,14 @@ export interface Phone {
   stored?: Record<string, unknown>
   /** Its owner wants nothing to slide: what is tapped stands where it will stay. */
   still?: boolean
+  /** Its browser keeps no app, as those inside of other apps do. */
+  keepsNothing?: boolean
 }
 
 export function takePhone(
   browser: Browser,
   origin: string,
-  { width = 390, stored = {}, still }: Phone = {},
+  { width = 390, stored = {}, still, keepsNothing }: Phone = {},
 ): Promise<BrowserContext> {
   const localStorage = Object.entries(stored).map(([name, value]) => ({
     name,
@@ -97,6 +99,7 @@ export function takePhone(
     isMobile: isPhone,
     hasTouch: isPhone,
     locale: 'zh-CN',
+    serviceWorkers: keepsNothing ? 'block' : 'allow',
     reducedMotion: still ? 'reduce' : 'no-preference',
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   })

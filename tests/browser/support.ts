@@ -38,7 +38,7 @@ export async function endTest({ task }: TestContext): Promise<void> {
   if (met.length) throw new Error(`The browser or the server met errors:\n${met.join('\n')}`)
 }
 
-export interface Opening extends Pick<Phone, 'width'> {
+export interface Opening extends Pick<Phone, 'width' | 'keepsNothing'> {
   /** Route and query: "/product/detail/detail?id=1"; the home tab when missing. */
   path?: string
   /** The id of one of the platform's people. */
@@ -49,9 +49,10 @@ export interface Opening extends Pick<Phone, 'width'> {
 
 /** Opens the app on a phone of its own. */
 export async function openApp(opening: Opening = {}): Promise<Page> {
-  const { path = '/', signedInAs, width, slow } = opening
+  const { path = '/', signedInAs, width, slow, keepsNothing } = opening
   const stored = signedInAs === undefined ? {} : signIn(platform, served.origin, signedInAs)
-  const context = await takePhone(browser, served.origin, { width, stored, still: true })
+  const phone = { width, stored, still: true, keepsNothing }
+  const context = await takePhone(browser, served.origin, phone)
   await context.addInitScript(noteMessages)
   context.setDefaultTimeout(15_000)
   context.on('weberror', (event) => troubles.push(String(event.error())))

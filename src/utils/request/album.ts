@@ -1,9 +1,11 @@
 import { showToast } from '@/kit/dialogs'
+import { lateForTap } from '@/kit/late'
 
 /** Saves a picture to the phone's album. A failure says nothing: the caller goes on without it. */
 export async function saveImage(path: string): Promise<boolean> {
-  const { saveImageToAlbum } = await import('@/kit/media')
-  const isSaved = (await saveImageToAlbum(path)) === 'saved'
+  const media = await lateForTap(() => import('@/kit/media'))
+  if (!media) return false
+  const isSaved = (await media.saveImageToAlbum(path)) === 'saved'
   if (isSaved) showToast('图片保存成功')
   return isSaved
 }
