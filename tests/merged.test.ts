@@ -20,7 +20,7 @@ test.each([
 
 test('where both have changed a field, the user decides', () => {
   const states = [{ price: '1' }, { price: '2' }, { price: '3' }] as const
-  const clash = { path: ['price'], own: '2', now: '3' }
+  const clash = { path: ['price'], own: '2', now: '3', rows: [] }
   expect(merged<object>(...states)).toEqual({ value: { price: '2' }, clashes: [clash] })
   const others = merged<object>(...states, { givenWay: new Set(['price']) })
   expect(others).toEqual({ value: { price: '3' }, clashes: [] })

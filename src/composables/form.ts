@@ -47,7 +47,8 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
   }
   onScopeDispose(keeper.end)
 
-  const isTouched = () => !alike(base, current())
+  const isTouched = (name?: Name) =>
+    name ? !alike(base[name], values[name]) : !alike(base, current())
 
   /** What lies in the form and what it was filled with are never the same records. */
   function lay(known: Partial<Fields>): void {
@@ -91,7 +92,8 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
       return undefined
     }
     const own = current()
-    const now = copyOf({ ...own, ...valuesOf(reply.data) })
+    const known = valuesOf(reply.data)
+    const now = copyOf({ ...own, ...known }) as Fields
     const givenWay = new Set<string>()
     for (const clash of merged(base, own, now, options).clashes) {
       const choice = await ask(clash)
@@ -100,17 +102,19 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     }
     const { value } = merged(base, own, now, { ...options, givenWay })
     lay(Object.fromEntries(fields.map((name) => [name, value[name]])) as Fields)
-    base = now
+    // Fields that the record doesn't answer for stay the user's.
+    for (const name of Object.keys(known) as Name[]) base[name] = now[name]
     return reply.data
   }
 
   /** Whose value holds; nobody's where the question went away without an answer. */
-  async function ask({ path, own, now, row }: Clash): Promise<'own' | 'theirs' | undefined> {
+  async function ask({ path, own, now, rows }: Clash): Promise<'own' | 'theirs' | undefined> {
     const field = path.findLast((step) => names[step]) ?? path[0]!
-    const read = (value: unknown) => textOf(value, field) ?? wordsOf(value) ?? '空'
+    const nameOf = (value: unknown) => textOf(value, field) ?? wordsOf(value)
+    const read = (value: unknown) => nameOf(value) ?? '空'
     const [mine, theirs] = [read(own), read(now)]
     const { confirm, cancel } = await showModal({
-      title: [row && read(row), names[field]].filter(Boolean).join(' ') || '提示',
+      title: [...rows.map(nameOf), names[field]].filter(Boolean).join(' ') || '提示',
       content:
         mine === theirs ? '其他人也修改了这一项' : `其他人已改为“${theirs}”，您填写的是“${mine}”`,
       cancelText: '用对方的',

@@ -4,8 +4,8 @@ export interface Clash {
   path: string[]
   own: unknown
   now: unknown
-  /** The row of a list that holds it, as the user has it. */
-  row?: unknown
+  /** The rows of lists that hold it, as the user has them. */
+  rows: unknown[]
 }
 
 export interface ListRules {
@@ -45,17 +45,17 @@ export function merged<T>(
     own: unknown,
     now: unknown,
     path: string[],
-    row?: unknown,
+    rows: unknown[] = [],
   ): unknown {
     if (alike(own, base) || alike(own, now)) return now
     if (alike(now, base)) return own
     const isWhole = whole.includes(path.at(-1)!)
     if (!isWhole && Array.isArray(own) && Array.isArray(now))
-      return mergeLists(listOf(base), own, now, path)
+      return mergeLists(listOf(base), own, now, path, rows)
     if (!isWhole && isRecord(own) && isRecord(now))
-      return mergeRecords(isRecord(base) ? base : {}, own, now, path, row)
+      return mergeRecords(isRecord(base) ? base : {}, own, now, path, rows)
     if (givenWay?.has(pathText(path))) return now
-    clashes.push({ path, own, now, row })
+    clashes.push({ path, own, now, rows })
     return own
   }
 
@@ -64,22 +64,28 @@ export function merged<T>(
     own: Fields,
     now: Fields,
     path: string[],
-    row?: unknown,
+    rows: unknown[],
   ): Fields {
     const names = new Set([...Object.keys(now), ...Object.keys(own)])
     const fields = [...names].map((name) => [
       name,
-      merge(base[name], own[name], now[name], [...path, name], row),
+      merge(base[name], own[name], now[name], [...path, name], rows),
     ])
     return Object.fromEntries(fields.filter(([, value]) => value !== undefined))
   }
 
-  function mergeLists(base: unknown[], own: unknown[], now: unknown[], path: string[]): unknown[] {
+  function mergeLists(
+    base: unknown[],
+    own: unknown[],
+    now: unknown[],
+    path: string[],
+    rows: unknown[],
+  ): unknown[] {
     const [before, others] = [byKey(base), byKey(now)]
     const mine = byKey(own)
     const kept = [...mine].flatMap(([key, row]) => {
       if (others.has(key))
-        return [merge(before.get(key), row, others.get(key), [...path, key], row)]
+        return [merge(before.get(key), row, others.get(key), [...path, key], [...rows, row])]
       // Somebody has taken it out.
       return before.has(key) ? [] : [row]
     })
