@@ -4,7 +4,19 @@ import { counterBills } from '@server/tables/loyalty/counter'
 import { levelOrders } from '@server/tables/member/strategies'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, topPage } from '@/kit/pages'
-import { answer, fault, openApp, route, screen, seen, sees, tap, toast, type } from '../support/app'
+import {
+  answer,
+  dialog,
+  fault,
+  openApp,
+  route,
+  screen,
+  seen,
+  sees,
+  tap,
+  toast,
+  type,
+} from '../support/app'
 import { leaveCashier } from '../support/cashier'
 
 const amount = () => screen().getByLabelText<HTMLInputElement>('付款金额')
@@ -82,6 +94,29 @@ test('a payment that is not confirmed is asked about, and goes only once it is k
   await tap('查询付款结果')
   await sees('支付成功')
   expect(platform.rows(counterBills).map(({ amount }) => amount)).toEqual([12_00])
+})
+
+test('whoever scans the code again, since no answer came, learns that he has paid', async () => {
+  const code = { route: '/topic/payment/payment?merchantId=12', user: 1003 }
+  const platform = await openApp(code)
+  expectOutcome('payment', 'accepted')
+  const path = '/api/receipt/check'
+  fault(platform, { path, kind: 'answer', data: { isSuccess: false } })
+  await type('付款金额', '25')
+  await tap('马上付款')
+  await sees('付款结果确认中，请勿重复付款')
+  platform.faults.length = 0
+  fault(platform, { path, kind: 'fail' })
+  await openApp({ ...code, platform })
+  await sees('付款结果确认中，请勿重复付款')
+  expect(amount().value).toBe('25')
+
+  platform.faults.length = 0
+  await openApp({ ...code, platform })
+  await vi.waitFor(() => expect(dialog()?.content).toMatch('￥25已成功'))
+  await answer('confirm')
+  expect(amount().value).toBe('')
+  expect(platform.rows(counterBills).map(({ amount }) => amount)).toEqual([25_00])
 })
 
 test('a link without a payee collects for the tenant; one with a stranger at the store collects nothing', async () => {

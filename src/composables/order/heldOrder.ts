@@ -125,5 +125,14 @@ export function useHeldOrder({ save, balance, door = () => 'order', paid, unpaid
     return isPaid === false
   }
 
-  return { orderId, isFixed, busy, isUnconfirmed, submit, letGo, giveUp }
+  /** Goes on with an order that was made before the page was opened, unless the server knows it as paid. */
+  async function takeUp(id: Loose): Promise<boolean | undefined> {
+    orderId.value = id
+    const isPaid = await isPaidNow(id, door())
+    isUnconfirmed.value = isPaid === undefined
+    if (isPaid) letGo()
+    return isPaid
+  }
+
+  return { orderId, isFixed, busy, isUnconfirmed, submit, letGo, giveUp, takeUp }
 }
