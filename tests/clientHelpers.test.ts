@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { fault, openApp, route, toast, answer } from './support/app'
+import { switchTenant } from '@/app/tenant'
 import { expectOutcome } from '@/kit/messaging'
 import { topPage } from '@/kit/pages'
 import { unitConverter } from '@/rules/store/figures'
@@ -86,7 +87,7 @@ test('a page asks before it offers something', async () => {
     true,
     expect.anything(),
   ])
-  setStorage('appId', 'mvtenant0000002')
+  switchTenant('mvtenant0000002')
   setStorage('chatService', { type: 1 })
   expect(isShowContactButton()).toBe(false)
 

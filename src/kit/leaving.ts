@@ -93,6 +93,12 @@ export async function backByUser(): Promise<void> {
   if (await askBeforeLeaving()) navigateBack()
 }
 
+/** The app starts once more, at its home tab, and knows nothing of what was open. */
+export function startAnew(): void {
+  history.replaceState(null, '', location.pathname + location.search)
+  location.reload()
+}
+
 /** Gives the browser back to the site that opened the app; answers whether one did. */
 export function leaveApp(): boolean {
   const { referrer } = document

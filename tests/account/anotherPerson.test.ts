@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { people, tokens } from '@server/people'
 import type { Platform } from '@server/platform'
 import { writeStored, readStored } from '@/kit/storage'
@@ -9,6 +9,7 @@ import {
   getStorage,
   keepUser,
   leaveAccount,
+  postRequest,
   setStorage,
 } from '@/utils/request'
 import { openApp, routes, settled, tap, type } from '../support/app'
@@ -58,6 +59,26 @@ test.each([
     expect(routes().at(-1)).toBe(SIGN_IN)
     await signInAs(mobile)
     expect([currentUser()?.mobile, routes(), belongings()]).toEqual([mobile, open, kept])
+  },
+)
+
+test.each([
+  ['somebody else has signed in', 1001, { userInfos: { id: 1003 } }, false],
+  ['she has left', 1001, { userInfos: undefined }, false],
+  ['the app has gone to another tenant', 1001, { appId: 'mvtenant0000002' }, false],
+  ['she has signed in again', 1001, { userInfos: { id: 1001 } }, true],
+  ['a visitor has signed in', undefined, { userInfos: { id: 1003 } }, true],
+])(
+  'when %s in another window, this one goes on only with what is still hers',
+  async (_, user, stored, goesOn) => {
+    const platform = await openApp({ user })
+    const reload = vi.fn<() => void>()
+    vi.stubGlobal('location', { ...location, reload })
+    for (const [key, value] of Object.entries(stored)) setStorage(key, value)
+    const path = '/api/address/save'
+    await postRequest(path, { name: '林小满', phone: '13800000001', house: '文三路 90 号' })
+    expect(platform.calls.some((call) => call.path === path)).toBe(goesOn)
+    expect(reload).toHaveBeenCalledTimes(goesOn ? 0 : 1)
   },
 )
 

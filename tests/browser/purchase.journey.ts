@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pointsOf } from '@server/tables/loyalty/points'
 import { balanceOf } from '@server/tables/loyalty/wallet'
+import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
 import { isTold, loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
@@ -26,10 +27,10 @@ async function signIn(page: Page, mobile: string) {
   await page.getByRole('button', { name: '登录', exact: true }).tap()
 }
 
-async function addAddress(page: Page) {
+async function addAddress(page: Page, mobile = '13700000001') {
   await page.getByText('请添加收货地址').tap()
   await page.getByPlaceholder('请填写收货人姓名').fill('王小明')
-  await page.getByPlaceholder('请填写手机号').fill('13700000001')
+  await page.getByPlaceholder('请填写手机号').fill(mobile)
   await page.getByText('请选择所在地区').tap()
   await press(page, '确认')
   await page.getByPlaceholder('如街道、门牌号').fill('长安街 1 号')
@@ -99,6 +100,66 @@ test('a new visitor fills his cart from two stores, pays one order and gives the
     // The 257 points of the first order take their part of the second.
     { state: 1, merchantId: 11, expressFee: '8.00', payPointMoney: '2.57', payMoney: '35.33' },
   ])
+})
+
+test('whoever has bought as somebody new finds all her orders once she binds her old phone', async () => {
+  const su = 1003
+  const before = pointsOf(platform, su)
+  const page = await openApp({ path: '/login/authorize/authorize' })
+  await press(page, '同意并继续')
+  await press(page, '授权登录')
+  await page.locator('.messaging-sheet').getByRole('button', { name: '允许' }).tap()
+  await page.waitForURL(/pages\/index/)
+  await follow(page, '/product/detail/detail?id=2002')
+  await press(page, '立即购买')
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  await addAddress(page, '13800000003')
+  await press(page, '提交订单')
+  await atCashier(page, '确认支付')
+  await cashier(page).getByText('支付成功').waitFor()
+  await page.goBack()
+  await page.getByRole('heading', { name: '支付成功' }).waitFor()
+
+  await follow(page, '/pages/index/index')
+  await page.getByRole('navigation').getByText('我的').tap()
+  await page.getByPlaceholder('请输入手机号码').fill('13800000003')
+  await page.getByPlaceholder('请输入短信验证码').fill('1234')
+  await page.getByText('我已阅读并同意').tap({ position: { x: 4, y: 4 } })
+  await press(page, /^绑定$/)
+  await page.getByRole('navigation').getByText('我的').tap()
+  // A point for each yuan, postage too.
+  await page.getByText(String(before + 67)).waitFor()
+  await press(page, '查看全部')
+  await page.getByText('高山云雾绿茶').waitFor()
+  await page.getByText('阿莫西林胶囊').first().waitFor()
+  expect(ordersNow(platform).at(-1)).toMatchObject({ uid: su, state: 3 })
+})
+
+test('a refund whose answer was lost is withdrawn, asked for again, and there', async () => {
+  const page = await openApp({ path: '/mine/orderDet/orderDet?id=5023', signedInAs: 1001 })
+  const asked = () => platform.rows(afterSales).filter(({ orderId }) => orderId === 5023)
+  const before = asked().length
+  const ask = async () => {
+    await follow(page, '/mine/refund/applyRefund/applyRefund?id=5023&isrefund=1')
+    await page.getByLabel(/^选择黄油曲奇/).tap()
+    await press(page, /退款原因/)
+    await page.getByText('不想要了').tap()
+    await press(page, '确定')
+    await press(page, '提交申请')
+    await page.locator('.messaging-sheet').getByRole('button', { name: '允许' }).tap()
+  }
+  await loseAnswer(page, '/api/orderRefund/save')
+  await ask()
+  await isTold(page, '网络不给力')
+  await follow(page, '/mine/orderDet/orderDet?id=5023')
+  await page.getByText('您已提交退款申请，等待审核中').tap()
+  await press(page, '取消售后申请')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await isTold(page, '售后申请取消成功')
+  await ask()
+  await isTold(page, '售后申请提交成功')
+  expect(asked().slice(before)).toMatchObject([{ refundState: 49 }, { refundState: 30 }])
+  expect(troubles.splice(0).join()).toContain('/api/orderRefund/save')
 })
 
 test('wherever the network breaks, one order is made and paid once', async () => {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { expectRoute, openApp } from './support'
+import { addresses } from '@server/tables/account/addresses'
+import { expectRoute, openApp, openWindow, platform } from './support'
 
 test('what is typed, chosen and open is there again when the phone has loaded the app anew', async () => {
   const phone = await openApp({ path: '/mine/address/address', signedInAs: 1001 })
@@ -19,6 +20,31 @@ test('what is typed, chosen and open is there again when the phone has loaded th
   // Left for good: a new form is empty.
   await phone.getByRole('button', { name: '新增收货地址' }).tap()
   await expect.poll(() => name.inputValue()).toBe('')
+})
+
+test('what she has typed is gone from the phone once somebody else signs in, also in another window', async () => {
+  const hers = await openApp({ path: '/mine/addAddress/addAddress', signedInAs: 1001 })
+  await hers.getByPlaceholder('请填写收货人姓名').fill('王小明')
+  const his = await openWindow(hers, '/mine/set/index')
+  await his.getByRole('button', { name: '退出登录' }).tap()
+  await his.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await his.evaluate(() => (location.hash = '#/login/applogin/index'))
+  await his.getByPlaceholder('请输入手机号码').fill('13800000003')
+  await his.getByPlaceholder('请输入短信验证码').fill('1234')
+  await his.getByText('已阅读并同意').tap({ position: { x: 4, y: 4 } })
+  await his.getByRole('button', { name: '登录', exact: true }).tap()
+  await expectRoute(his, 'pages/index/index')
+
+  await hers.bringToFront()
+  await hers.getByPlaceholder('请填写手机号').fill('13700000001')
+  await hers.getByText('请选择所在地区').tap()
+  await hers.getByText('确认').tap()
+  await hers.getByPlaceholder('如街道、门牌号').fill('长安街 1 号')
+  await hers.getByRole('button', { name: '确定' }).tap()
+  await expectRoute(hers, 'pages/index/index')
+  await hers.getByRole('navigation').getByText('我的', { exact: true }).tap()
+  await hers.getByText('苏雨晴').waitFor()
+  expect(JSON.stringify(platform.rows(addresses))).not.toContain('王小明')
 })
 
 test('back closes what lies open on the lowest page before it leaves the app', async () => {

@@ -65,6 +65,13 @@ export async function openApp(opening: Opening = {}): Promise<Page> {
   return page
 }
 
+/** Another window of the app on the same phone. */
+export async function openWindow(page: Page, path: string): Promise<Page> {
+  const other = seeingTopPage(await page.context().newPage())
+  await other.goto(`${served.origin}/#${path}`)
+  return other
+}
+
 const OTHER_PAGES = ['.page-frame.covered', '.page-frame.page-leave-active']
 
 /** The page on top; one that was just closed still slides away over it. */

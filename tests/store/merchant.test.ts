@@ -5,10 +5,11 @@ import { configuration } from '@server/tables/config'
 import { stores } from '@server/tables/store/stores'
 import { fetchConfig, storedConfig } from '@/app/config'
 import { keepSharer, switchTenant } from '@/app/tenant'
+import { navigateBack, navigateTo } from '@/kit/pages'
 import type { Store } from '@/records/store'
 import { getMerchant, keepStore, storeIds } from '@/utils/merchant'
 import { currentTenant, getStorage, setStorage } from '@/utils/request'
-import { fault, openApp, settled, toast } from '../support/app'
+import { fault, openApp, routes, settled, toast } from '../support/app'
 
 const DEFAULT = 11
 const now = () => Math.floor(Date.now() / 1000) * 1000
@@ -136,6 +137,16 @@ test('another tenant starts with nothing of the former one', async () => {
   expect(storedConfig().solution_name).toBeUndefined()
   expect([getStorage('user_merchantId'), getStorage('appId')]).toEqual(['', 'mvtenant0000002'])
   expect(getStorage('AUTH_TOKEN')).not.toBe(token)
+})
+
+test('a link of another tenant closes what was opened for the former one, whose sharer ends with it', async () => {
+  await openApp({ route: '/product/detail/detail?id=2001' })
+  keepSharer(1004)
+  navigateTo('/topic/content/content', { id: 2841, appId: 'mvtenant0000002' })
+  await settled()
+  expect([routes(), getStorage('pidCode')]).toEqual([['topic/content/content'], ''])
+  navigateBack()
+  expect(routes()).toEqual(['pages/index/index'])
 })
 
 /** The next question for the configuration gets this answer, but only when the test says so. */

@@ -19,7 +19,7 @@ import { forgetAhead } from '@/kit/network'
 import { openScanner } from '@/kit/scanner'
 import { clearStored } from '@/kit/storage'
 import { openPlaceChooser } from '@/composables/placeChooser'
-import { setStorage } from '@/utils/request'
+import { ownPages, setStorage } from '@/utils/request'
 import { forgetSharing, forgetVisitorTokens } from '@/utils/request/road'
 import './media'
 import { endTimers } from './timers'
@@ -43,6 +43,7 @@ export async function openApp({ route = '/pages/index/index', query, user, platf
   const server = platform ?? createPlatform()
   connect(server)
   if (user) signIn(server, user)
+  ownPages()
   document.body.innerHTML = '<div id="app"></div>'
   // Two apps would both draw the one stack of pages.
   running?.callOff()
@@ -75,6 +76,7 @@ export function signIn(platform: Platform, id: number): void {
   platform.rows(tokens).push({ token, uid: id })
   setStorage('AUTH_TOKEN', token)
   setStorage('userInfos', { ...user, token })
+  ownPages()
 }
 
 const CODE = /^(id|status|is[A-Z].*)$|Id$|[sS]tate$|[tT]ype$/
@@ -312,6 +314,7 @@ export async function putBack(): Promise<void> {
   for (const name of Reflect.ownKeys(navigator))
     if (!ownOfPhone.has(name)) Reflect.deleteProperty(navigator, name)
   clearStored()
+  ownPages()
   document.body.innerHTML = ''
   toasts.length = 0
   const met = [...troubles.splice(0), ...unknownPaths.splice(0)]

@@ -1,5 +1,5 @@
 import type { Belongings } from '../request/belongings'
 
 export default {
-  personAtTenant: ['distribution'],
+  personAtTenant: ['distribution', 'pidCode'],
 } satisfies Belongings

@@ -4,7 +4,14 @@ import { topPage, type Page } from '@/kit/pages'
 import { environment, public as settings } from './environment'
 import { callIdOf, changesSomething } from './lostCalls'
 import { failure, NO_ANSWER, open, type Reply } from './reply'
-import { currentUser, isRejected, redirectIndex, signInEnds, signOut } from './session'
+import {
+  currentUser,
+  hasChangedHands,
+  isRejected,
+  redirectIndex,
+  signInEnds,
+  signOut,
+} from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
 import { requestOf, tenant, visitorTokenRequest, type Asked, type Data, type Method } from './wire'
 
@@ -34,11 +41,15 @@ const tokenKey = (path: string, isShared: boolean): TokenKey =>
 const storedToken = (key: TokenKey): string =>
   getStorage<string>(key) || (key === 'B_AUTH_TOKEN' ? businessVisitorToken : '')
 
+/** The window begins anew: what it has asked for is no more of interest. */
+const NOBODY_ASKS = failure(NO_ANSWER, '页面已重新打开')
+
 /** Waiting calls of one kind share one fetch. */
 const fetches = new Map<string, Promise<Reply<string>>>()
 
 /** The stored token, else a visitor's: of the given tenant, or of whichever is the current one. */
 async function tokenFor(key: TokenKey, given?: string): Promise<Reply<string>> {
+  if (hasChangedHands()) return NOBODY_ASKS
   const token = storedToken(key)
   if (token) return { ok: true, data: token }
   const tenantId = given ?? tenant()
@@ -101,6 +112,7 @@ const keptBusinessToken = (): string => {
 
 /** The token by which the signed-in user acts for his business: the one he has, or a new one. */
 export async function businessToken(): Promise<Reply<{ token: string; isNew: boolean }>> {
+  if (hasChangedHands()) return NOBODY_ASKS
   const token = keptBusinessToken()
   if (token) return { ok: true, data: { token, isNew: false } }
   const name = who()

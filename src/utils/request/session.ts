@@ -1,4 +1,5 @@
 import { shallowRef, watch } from 'vue'
+import { startAnew } from '@/kit/leaving'
 import { forgetOpenPages } from '@/kit/openPages'
 import {
   closeOthers,
@@ -40,13 +41,28 @@ function dropUser(): void {
   removeStorage('userInfos')
 }
 
-/**
- * Whose the open pages are, also when his sign-in has lapsed. What a visitor has typed stays with him when
- * he signs in.
- */
+/** Who is here and at which tenant, as the windows of the app share it; also when his sign-in has lapsed. */
+const ownerNow = () => `${currentTenant()} ${currentUser()?.id ?? getStorage('formerUser')}`
+
+/** Whose the open pages are: what a visitor has typed stays with him when he signs in. */
+let owner = ownerNow()
 export const pagesOwner = {
-  name: () => `${currentTenant()} ${currentUser()?.id ?? getStorage('formerUser')}`,
-  isStill: (former: string) => [pagesOwner.name(), `${currentTenant()} `].includes(former),
+  name: () => owner,
+  isStill: (former: string) => [ownerNow(), `${currentTenant()} `].includes(former),
+}
+
+/** The open pages are his who is here now. */
+export const ownPages = (): void => void (owner = ownerNow())
+
+/**
+ * Whether another window of the app has let somebody else in meanwhile, or gone to another tenant. Then
+ * nothing of this one is his: it begins anew.
+ */
+export function hasChangedHands(): boolean {
+  const isStill = pagesOwner.isStill(owner)
+  if (isStill) ownPages()
+  else startAnew()
+  return !isStill
 }
 
 /** Counts how often somebody has come: what was read before may be another's, or nobody's. */
@@ -65,6 +81,7 @@ export function keepUser(user: User): void {
   removeStorage('formerUser')
   setStorage('userInfos', user)
   if (token) setStorage('AUTH_TOKEN', token)
+  ownPages()
   if (before?.id !== user.id) signIns.value++
   const page = topPage()
   // He may have signed in on a page that still speaks of the former one.
@@ -77,6 +94,7 @@ export function leaveAccount(): void {
   clearAway()
   signOut()
   removeStorage('formerUser')
+  ownPages()
 }
 
 /** Nothing stays of who was here, neither on a page nor stored; pages that close may store something. */
