@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { showModal, showToast } from '@/kit/dialogs'
 import { thisPage } from '@/kit/page'
 import type { Loose } from '@/records/loose'
@@ -30,11 +30,22 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
   type Fields = Pick<Values, Name>
   const page = thisPage()
   const current = () =>
-    copyOf(Object.fromEntries(fields.map((name) => [name, values[name]]))) as Fields
+    eachPlain(Object.fromEntries(fields.map((name) => [name, values[name]]))) as Fields
   /** What the form was filled with: what differs from it is the user's. */
   let base = current()
   /** It holds what a server has answered: pages that edit a part of it begin with that at once. */
   let isFilled = false
+
+  /** What stands here as long as nobody has touched the page. */
+  let settled = current()
+  let isLaying = false
+  /** What lies in the form and what it was filled with are never the same records. */
+  function lay(known: Partial<Fields>): void {
+    isLaying = true
+    Object.assign(values, eachPlain(known))
+    isLaying = false
+    settled = current()
+  }
 
   const keeper = page.keep<{ base: Fields; own?: Fields }>(`form ${fields.join()}`, () =>
     isTouched() ? { base, own: current() } : isFilled ? { base } : undefined,
@@ -47,20 +58,26 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
   }
   onScopeDispose(keeper.end)
 
+  // Until somebody touches the page, what it writes is its own: defaults, and what its address says.
+  const stop = watch(
+    () => fields.map((name) => values[name]),
+    () => {
+      if (isLaying) return
+      if (page.isTouched) return stop()
+      const written = current()
+      lay(settled)
+      fill(written)
+    },
+    { deep: true, flush: 'sync' },
+  )
+
   const isTouched = (name?: Name) =>
     name ? !alike(base[name], values[name]) : !alike(base, current())
-
-  /** What lies in the form and what it was filled with are never the same records. */
-  function lay(known: Partial<Fields>): void {
-    const fresh = copyOf(known)
-    // A field that was emptied is missing by now.
-    for (const name of Object.keys(known) as Name[]) values[name] = fresh[name] as Values[Name]
-  }
 
   /** Puts what the server has beneath what the user has changed. Fields that are not given stay. */
   function fill(known: Partial<Fields>): void {
     isFilled = true
-    const now = copyOf(known)
+    const now = eachPlain(known)
     const own = current()
     for (const name of Object.keys(known) as Name[]) {
       const { value, clashes } = merged(base[name], own[name], now[name], options, [String(name)])
@@ -93,7 +110,7 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     }
     const own = current()
     const known = valuesOf(reply.data)
-    const now = copyOf({ ...own, ...known }) as Fields
+    const now = { ...own, ...eachPlain(known) } as Fields
     const givenWay = new Set<string>()
     for (const clash of merged(base, own, now, options).clashes) {
       const choice = await ask(clash)
@@ -135,6 +152,15 @@ export const rowAgain =
       ? { ok: true, data: reply.data?.find((row) => same(row.id, id)) ?? null }
       : reply
   }
+
+/** The fields as they can be kept, and no longer the form's own; one that is missing stays named. */
+const eachPlain = <T extends object>(values: T): T =>
+  Object.fromEntries(
+    Object.entries(values).map(([name, value]) => [
+      name,
+      value === undefined ? value : copyOf(value),
+    ]),
+  ) as T
 
 const LONGEST = 40
 

@@ -1,4 +1,5 @@
-import { onMounted, onScopeDispose, ref, watch } from 'vue'
+import { onMounted, onScopeDispose, reactive, ref, watch } from 'vue'
+import { useForm } from '@/composables/form'
 import { searchPlaces, type FoundPlace, type Position } from '@/utils/qqmap'
 import { getStorage } from '@/utils/request'
 
@@ -11,6 +12,7 @@ export function usePlaceSearch(
   came?: (found: FoundPlace[]) => void,
 ) {
   const words = ref('')
+  useForm(reactive({ words }))
   const places = ref<FoundPlace[]>()
   const hasFailed = ref(false)
 

@@ -63,6 +63,8 @@ export class Page {
   scrollTop: number
   isClosed = false
   isLoaded = false
+  /** Somebody has tapped or typed here. */
+  isTouched = false
   /** What was kept of it, until the part takes it that it belongs to. */
   readonly former?: KeptPage
   /** It has begun, or nothing comes of it. */
@@ -204,6 +206,7 @@ export class Page {
     if (this.isClosed) return
     // One that was open before the app began anew, and has not been looked at since.
     if (!this.isLoaded) return this.on('load', () => this.setData(changes, afterRefresh))
+    this.isTouched = true
     for (const [path, value] of Object.entries(changes)) setPath(this.data, path, value)
     if (typeof afterRefresh === 'function') void nextTick(afterRefresh)
   }

@@ -1,3 +1,4 @@
+import { useForm } from '@/composables/form'
 import type { RosterDay, RosterSlot, Shift } from '@/records/clinic'
 import type { Store } from '@/records/store'
 import { dayOf } from '@/rules/clinic/roster'
@@ -35,6 +36,7 @@ export function useRoster(
   paths: { days: string; shifts: string },
   query: () => Data,
 ) {
+  useForm(data, { fields: ['searchDate', 'selectObj'], whole: ['selectObj'] })
   const days = useRecord<RosterDay[]>(paths.days, () => ({ ...query(), startDate: data.today }))
   const shifts = useRecord<Shift[]>(
     paths.shifts,

@@ -1,4 +1,5 @@
 import { computed, reactive, toRef } from 'vue'
+import { useForm } from '@/composables/form'
 import { showToast } from '@/kit/dialogs'
 import { useCloseOnBack } from '@/kit/leaving'
 import type { PostComment } from '@/records/post'
@@ -28,6 +29,7 @@ export function useCommenting({ about, said, mayAct = () => isLogins(true) }: Op
     comment: undefined as PostComment | undefined,
     reply: undefined as PostComment | undefined,
   })
+  useForm(state)
   useCloseOnBack(toRef(state, 'isShowReply'))
   const placeholder = computed(() =>
     state.reply ? `回复${state.reply.userDTO?.nickName ?? ''}` : '输入的内容',

@@ -1,3 +1,4 @@
+import { useForm } from '@/composables/form'
 import { onHide, onLoad, onShow } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
 import type { Order } from '@/records/order'
@@ -13,6 +14,7 @@ export function usePackagingOrders(
   path: () => string,
   query: () => Data,
 ) {
+  useForm(data, { fields: ['index', 'search'] })
   const orders = usePagedList<Order>(path, () => ({
     ...query(),
     state: orderTabs[data.index]!.state,

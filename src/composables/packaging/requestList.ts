@@ -1,3 +1,4 @@
+import { useForm } from '@/composables/form'
 import { emitAppEvent, onceAppEvent } from '@/kit/appEvents'
 import { showModal, showToast } from '@/kit/dialogs'
 import { onHide, onLoad, onShow, onUnload } from '@/kit/page'
@@ -38,6 +39,7 @@ export function useRequestList(
   data: { index: number; search: string },
   query: () => Data = () => ({}),
 ) {
+  useForm(data, { fields: ['index', 'search'] })
   const requests = usePagedList<PackagingRequest>(paths[side].list, () => ({
     ...query(),
     state: requestTabs[data.index]!.state,

@@ -1,3 +1,4 @@
+import { useForm } from '@/composables/form'
 import { usePage } from '@/kit/page'
 import { salePeriods } from '@/rules/promotion/promotion'
 import type { Data } from '@/utils/request'
@@ -24,6 +25,7 @@ export function useSortedSales<Row>(
   query: () => Data = () => ({}),
 ): SortedSales<Row> {
   const { data } = usePage<Choice>({ period: MONTH, sort: 0 })
+  useForm(data)
   const list = usePagedList<Row>(path, () => ({
     dayType: salePeriods[data.period]!.dayType,
     sort: data.sort || undefined,
