@@ -224,7 +224,7 @@ test.each([
   expect(route()).toBe('match/activityDetail/activityDetail')
 })
 
-test('the list of contests goes on page by page, and begins anew when somebody comes back', async () => {
+test('the list of contests goes on page by page, and is as long when somebody comes back', async () => {
   await openApp({ route: '/match/activity/activity', user: 1001 })
   await sees('冬日围炉煮茶')
   expect(seen()).not.toContain('西溪茶市')
@@ -233,7 +233,8 @@ test('the list of contests goes on page by page, and begins anew when somebody c
   await tap('我已报名')
   expect(route()).toBe('match/activitys/activity')
   navigateBack()
-  await vi.waitFor(() => expect(seen()).not.toContain('中秋制饼夜'))
+  await settled()
+  expect(seen()).toContain('中秋制饼夜')
 })
 
 // At the door
