@@ -2,11 +2,34 @@
 /* global VERSION, SHELL, FILES */
 
 const ASSETS = 'files'
+const TYPES = { js: /javascript/, css: /css/, woff2: /font|octet-stream/ }
+
+/** While it is looked after, a host answers with a page of its own in place of a file. */
+const isFile = (path, answer) =>
+  answer.ok && TYPES[path.split('.').at(-1)].test(answer.headers.get('content-type'))
+
+/** What the browser itself has kept wrongly is asked for once more. */
+async function fetchFile(path, request = path) {
+  const answer = await fetch(request)
+  return answer.ok && !isFile(path, answer) ? fetch(request, { cache: 'reload' }) : answer
+}
 
 /** The shell of this version is here before the user is asked about it. */
-self.addEventListener('install', (event) => {
-  event.waitUntil(caches.open(VERSION).then((shell) => shell.addAll(SHELL)))
-})
+self.addEventListener('install', (event) => event.waitUntil(keepShell()))
+
+async function keepShell() {
+  const [home, ...files] = SHELL
+  const start = await fetch(home, { cache: 'no-cache' })
+  const answers = await Promise.all(files.map((path) => fetchFile(path)))
+  // It names the files of its own version.
+  const isOurs = start.ok && (await start.clone().text()).includes(files[0])
+  if (!isOurs || !files.every((path, place) => isFile(path, answers[place])))
+    throw new Error('The host has something else in place of this version.')
+  const shell = await caches.open(VERSION)
+  const keeping = [start, ...answers].map((answer, place) => shell.put(SHELL[place], answer))
+  // On a phone that is too full the app starts from the network.
+  await Promise.all(keeping).catch(() => drop(VERSION))
+}
 
 self.addEventListener('activate', (event) => event.waitUntil(tidy().then(() => clients.claim())))
 
@@ -31,7 +54,7 @@ self.addEventListener('fetch', (event) => {
   if (request.method !== 'GET' || origin !== location.origin) return
   if (request.mode === 'navigate' && pathname === SHELL[0])
     event.respondWith(first(SHELL[0], request))
-  else if (FILES.includes(pathname)) event.respondWith(keep(request))
+  else if (FILES.includes(pathname)) event.respondWith(answerFile(event, pathname))
 })
 
 async function first(path, request) {
@@ -39,11 +62,13 @@ async function first(path, request) {
   return (await shell.match(path)) ?? fetch(request)
 }
 
-/** A file never changes under its name: it is fetched once. */
-async function keep(request) {
+/** A file never changes under its name: it is fetched once, unless the phone is too full to keep it. */
+async function answerFile(event, path) {
+  const { request } = event
   const known = await caches.match(request)
-  if (known) return known
-  const answer = await fetch(request)
-  if (answer.ok) await (await caches.open(ASSETS)).put(request, answer.clone())
+  if (known && isFile(path, known)) return known
+  const answer = await fetchFile(path, request)
+  if (isFile(path, answer)) event.waitUntil(keep(request, answer.clone()).catch(() => {}))
   return answer
 }
+const keep = async (request, answer) => (await caches.open(ASSETS)).put(request, answer)
