@@ -48,7 +48,7 @@ function whyClosed(platform: Rows, order: KeptOrder, service: Service): string |
     return openVisits(platform, service).length ? undefined : '次卡已用完、已转赠，或正在退款'
   const part = partOf(order, service)
   if (!part || isGivenBack(platform, order, service)) return '该服务已退款'
-  return whyHeld(order, part, platform)
+  return whyHeld(order, part, platform, service.orderProductId)
 }
 
 /** Whether the service that somebody has booked was used otherwise: of several visits, one on that day. */
