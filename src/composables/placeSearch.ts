@@ -1,5 +1,4 @@
-import { onMounted, onScopeDispose, reactive, ref, watch } from 'vue'
-import { useForm } from '@/composables/form'
+import { onMounted, onScopeDispose, ref, watch } from 'vue'
 import { searchPlaces, type FoundPlace, type Position } from '@/utils/qqmap'
 import { getStorage } from '@/utils/request'
 
@@ -12,7 +11,6 @@ export function usePlaceSearch(
   came?: (found: FoundPlace[]) => void,
 ) {
   const words = ref('')
-  useForm(reactive({ words }))
   const places = ref<FoundPlace[]>()
   const hasFailed = ref(false)
 
