@@ -67,6 +67,12 @@ test.each([
   ['she has left', 1001, { userInfos: undefined }, false],
   ['the app has gone to another tenant', 1001, { appId: 'mvtenant0000002' }, false],
   ['she has signed in again', 1001, { userInfos: { id: 1001 } }, true],
+  [
+    'her account has joined an older one',
+    1001,
+    { userInfos: { id: 1003 }, joinedUser: 1001 },
+    true,
+  ],
   ['a visitor has signed in', undefined, { userInfos: { id: 1003 } }, true],
 ])(
   'when %s in another window, this one goes on only with what is still hers',

@@ -41,14 +41,19 @@ function dropUser(): void {
   removeStorage('userInfos')
 }
 
+const atTenant = (person: unknown) => `${currentTenant()} ${person}`
 /** Who is here and at which tenant, as the windows of the app share it; also when his sign-in has lapsed. */
-const ownerNow = () => `${currentTenant()} ${currentUser()?.id ?? getStorage('formerUser')}`
+const ownerNow = () => atTenant(currentUser()?.id ?? getStorage('formerUser'))
 
-/** Whose the open pages are: what a visitor has typed stays with him when he signs in. */
+/**
+ * Whose the open pages are: what a visitor has typed stays with him when he signs in, and when his account
+ * becomes part of an older one of his.
+ */
 let owner = ownerNow()
 export const pagesOwner = {
   name: () => owner,
-  isStill: (former: string) => [ownerNow(), `${currentTenant()} `].includes(former),
+  isStill: (former: string) =>
+    [ownerNow(), atTenant(''), atTenant(getStorage('joinedUser'))].includes(former),
 }
 
 /** The open pages are his who is here now. */
@@ -76,7 +81,10 @@ export function keepUser(user: User): void {
   const former = before ? !isOn(before.isTmpAccount) && before.id : getStorage('formerUser')
   const isAnother = !!former && !same(former, user.id)
   if (isAnother) clearAway()
-  else if (before?.id !== user.id) forgetRole()
+  else if (before?.id !== user.id) {
+    forgetRole()
+    setStorage('joinedUser', before?.id)
+  }
   asked = undefined
   removeStorage('formerUser')
   setStorage('userInfos', user)
