@@ -51,6 +51,14 @@ async function atCashier(page: Page, name: string) {
   await button.tap()
 }
 
+async function payOrder(page: Page) {
+  await press(page, '提交订单')
+  await atCashier(page, '确认支付')
+  await cashier(page).getByText('支付成功').waitFor()
+  await page.goBack()
+  await page.getByRole('heading', { name: '支付成功' }).waitFor()
+}
+
 async function settle(page: Page, row: RegExp) {
   await page.getByRole('checkbox', { name: row }).tap()
   await press(page, '去结算(1)')
@@ -80,11 +88,7 @@ test('a new visitor fills his cart from two stores, pays one order and gives the
   await addAddress(page)
   await page.getByText('-￥0.05').waitFor()
   await picture(page, 'order')
-  await press(page, '提交订单')
-  await atCashier(page, '确认支付')
-  await cashier(page).getByText('支付成功').waitFor()
-  await page.goBack()
-  await page.getByRole('heading', { name: '支付成功' }).waitFor()
+  await payOrder(page)
   await picture(page, 'paid')
 
   await follow(page, '/product/cart/cart')
@@ -114,11 +118,7 @@ test('whoever has bought as somebody new finds all her orders once she binds her
   await press(page, '立即购买')
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
   await addAddress(page, '13800000003')
-  await press(page, '提交订单')
-  await atCashier(page, '确认支付')
-  await cashier(page).getByText('支付成功').waitFor()
-  await page.goBack()
-  await page.getByRole('heading', { name: '支付成功' }).waitFor()
+  await payOrder(page)
 
   await follow(page, '/pages/index/index')
   await page.getByRole('navigation').getByText('我的').tap()
