@@ -13,6 +13,8 @@ import { contractOfRequest } from '@server/steps/packaging/contract'
 import { fileExchanges, packagingRequests } from '@server/tables/packaging/requests'
 import { contracts } from '@server/tables/store/contracts'
 import type { Quotation } from '@/records/packaging'
+import { people } from '@server/people'
+import { relatives } from '@server/tables/account/relatives'
 import { setStorage } from '@/utils/request'
 import { answer, dialog, openApp, sees, tap, toast, type } from './support/app'
 
@@ -223,6 +225,41 @@ const forms: Record<string, Form> = {
     save: '删除甲.pdf',
     held: ({ rows }) => rows(fileExchanges)[0]!.fileList,
     both: [file('乙')],
+  },
+  'what somebody says of himself': {
+    route: '/mine/userinfo/userinfo',
+    user: 1001,
+    shows: '昵称',
+    meanwhile: ({ rows }) => void (rows(people)[0]!.nickName = '小满'),
+    typed: () => type('请输入详细地址', '中山路 1 号'),
+    save: '确定',
+    held: ({ rows }) => rows(people)[0],
+    both: expect.objectContaining({ nickName: '小满', address: '中山路 1 号' }),
+  },
+  'a relative': {
+    route: '/mine/addFamily/addFamily?id=2802',
+    user: 1001,
+    shows: '成员关系',
+    meanwhile: ({ rows }) => void (rows(relatives)[1]!.name = '王兰'),
+    typed: () => type('用于接收短信，请仔细填写', '13900000009'),
+    save: '确定',
+    held: ({ rows }) => rows(relatives)[1],
+    both: expect.objectContaining({ name: '王兰', tel: '13900000009' }),
+  },
+  'who takes a medicine': {
+    route: '/prescription/drugUsers/index?id=2802',
+    user: 1001,
+    shows: '关系标签',
+    meanwhile: ({ rows }) =>
+      void Object.assign(rows(relatives)[1]!, {
+        idCard: '330106196503220046',
+        birthday: '1965-03-22',
+        name: '王兰',
+      }),
+    typed: () => type('请输入手机号码', '13900000009'),
+    save: '确定',
+    held: ({ rows }) => rows(relatives)[1],
+    both: expect.objectContaining({ name: '王兰', tel: '13900000009', birthday: '1965-03-22' }),
   },
 }
 

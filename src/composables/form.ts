@@ -111,12 +111,8 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     const own = current()
     const known = valuesOf(reply.data)
     const now = { ...own, ...eachPlain(known) } as Fields
-    const givenWay = new Set<string>()
-    for (const clash of merged(base, own, now, options).clashes) {
-      const choice = await ask(clash)
-      if (!choice) return undefined
-      if (choice === 'theirs') givenWay.add(pathText(clash.path))
-    }
+    const givenWay = await settle(merged(base, own, now, options).clashes)
+    if (!givenWay) return undefined
     const { value } = merged(base, own, now, { ...options, givenWay })
     lay(Object.fromEntries(fields.map((name) => [name, value[name]])) as Fields)
     // Fields that the record doesn't answer for stay the user's.
@@ -124,12 +120,26 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     return reply.data
   }
 
-  /** Whose value holds; nobody's where the question went away without an answer. */
-  async function ask({ path, own, now, rows }: Clash): Promise<'own' | 'theirs' | undefined> {
-    const field = path.findLast((step) => names[step]) ?? path[0]!
+  /** The clashes in which the user gives way; nothing where he has left a question unanswered. */
+  async function settle(clashes: Clash[]): Promise<Set<string> | undefined> {
+    const givenWay = new Set<string>()
+    // Fields of one name, as a district and its code, are one question.
+    const choices = new Map<string, 'own' | 'theirs'>()
+    for (const clash of clashes) {
+      const { path } = clash
+      const field = path.findLast((step) => names[step]) ?? path[0]!
+      const question = pathText([...path.slice(0, -1), names[field] ?? field])
+      const choice = choices.get(question) ?? (await ask(clash, field))
+      if (!choice) return undefined
+      choices.set(question, choice)
+      if (choice === 'theirs') givenWay.add(pathText(path))
+    }
+    return givenWay
+  }
+
+  async function ask({ own, now, rows }: Clash, field: string) {
     const nameOf = (value: unknown) => textOf(value, field) ?? wordsOf(value)
-    const read = (value: unknown) => nameOf(value) ?? '空'
-    const [mine, theirs] = [read(own), read(now)]
+    const [mine, theirs] = [own, now].map((value) => nameOf(value) ?? '空')
     const { confirm, cancel } = await showModal({
       title: [...rows.map(nameOf), names[field]].filter(Boolean).join(' ') || '提示',
       content:
