@@ -25,6 +25,22 @@ test('rows take what is missing, say what is wrong, and rest', async () => {
   expect(page.textContent).toContain('请输入金额')
 })
 
+test('an address has as many lines as it needs, and is one all the same', async () => {
+  const address = ref('')
+  const page = await draw(() =>
+    h(TextRow, {
+      label: '详细地址',
+      wraps: true,
+      modelValue: address.value,
+      'onUpdate:modelValue': (text: string) => (address.value = text),
+    }),
+  )
+  const field = page.querySelector('textarea')!
+  field.value = '江南大道 1088 号\n 1 号库'
+  field.dispatchEvent(new Event('input'))
+  expect([address.value, field.value]).toEqual(Array(2).fill('江南大道 1088 号 1 号库'))
+})
+
 test('a number row keeps other signs out of its number', async () => {
   const value = ref<string | number | null>()
   const page = await draw(() =>

@@ -112,6 +112,24 @@ test.each([
   }
 })
 
+test.each([
+  [1003, 'order/packagePriceList/index', 'title', '明前龙井礼盒'],
+  [1002, 'merchant/show?id=5009', 'extendDTOList', '去发货'],
+  [1003, 'product/mergeDetail/detail?id=3001', 'productSku', '套餐内容'],
+  [1001, 'activity/group/detail/detail?acid=7300&id=2103', 'groupMainP', '人正在组团'],
+  [1002, 'business/settlement/index', 'createDate', '已结算'],
+  [1002, 'business/index/index', 'label', '销售简报'],
+  [1002, 'promote/performance/index/index', 'moneyList', '数据统计'],
+  [1002, 'pages/user/user', 'census', '商家中心'],
+  [1001, 'serviceProject/orderList/orderList', 'serviceName', 'x1'],
+])('for %i %s shows the rest where %s is null', async (user, route, field, text) => {
+  const platform = await openApp({ route: '/mine/feedback/feedback', user })
+  platform.writes = (name, value) => (name === field ? null : value)
+  reLaunch(`/${route}`)
+  await sees(text)
+  expect(seen()).not.toMatch(/undefined|NaN/)
+})
+
 test('a business that gives somebody no rights still lets him open its pages', async () => {
   const platform = createPlatform()
   for (const path of ['/manage/v3/app/permission', '/manage/v3/app/authPermission'])

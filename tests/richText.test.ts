@@ -34,6 +34,7 @@ test.each([
     '<p style="line-height:1.8;font-size:110%">',
   ],
   ['<img src="data:image/png;base64,AA==" onerror="steal()">', 'src="data:image/png;base64,AA=="'],
+  ['<img src="https://a.cn/1.png">', 'alt=""'],
 ])('%s is shown harmless', async (html, clean) => {
   const text = (await shown(html)).querySelector('.rich-text')!
   expect(text.innerHTML).toContain(clean)

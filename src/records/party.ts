@@ -35,7 +35,7 @@ export interface Leader extends Member {
 export interface Party {
   id: Loose
   endDate: string
-  groupMainP: Leader
+  groupMainP?: Leader
   groupList?: Member[]
 }
 

@@ -76,7 +76,7 @@ describe('my orders', () => {
     expect(now(platform, 5001).state).toBe(8)
 
     await tap('全部')
-    await tap('订单5001')
+    await tap(/订单5001/)
     expect(seen()).not.toContain('取消订单')
     await tap('删除订单')
     await answer('confirm')

@@ -144,7 +144,7 @@ test('the list knows what waits; what its buyer wants his money back for stays i
   await openApp({ route: '/merchant/order?tabIndex=1&merchantId=11', user: KEEPER, platform })
   await sees('发货出库')
   expect(seen()).toContain('苏雨晴')
-  screen().getByLabelText('订单5008')
+  screen().getByLabelText(/订单5008/)
   await tap('售后')
   await sees('已退款')
   await tap('待提货')
@@ -162,7 +162,7 @@ test('the list knows what waits; what its buyer wants his money back for stays i
   })
   await tap('待发货')
   await sees('发货出库')
-  expect(screen().queryByLabelText('订单5008')).toBeNull()
+  expect(screen().queryByLabelText(/订单5008/)).toBeNull()
 })
 
 test.each([

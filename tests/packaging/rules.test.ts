@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import type { Instalment, PackagingColumn } from '@/records/packaging'
+import type { Instalment, PackagingColumn, PackagingRequest } from '@/records/packaging'
 import { columnProblem } from '@/rules/packaging/columns'
 import { lineTotal, withAmounts } from '@/rules/packaging/quotation'
-import { sizeText } from '@/rules/packaging/requests'
+import { productsOf, sizeText } from '@/rules/packaging/requests'
 import { evaluate, getColumnRules } from '@/rules/packaging/columnRules'
 
 const column = (id: number, submitValue = '', more: Partial<PackagingColumn> = {}) => ({
@@ -62,6 +62,12 @@ test.each([
 ])('format %s of "%s": %s', (dataType, value, problem) => {
   const message = problem && `第1项格式错误，${problem}`
   expect(columnProblem(column(1, value, { dataType }))).toBe(message)
+})
+
+test('a request whose answers lack their columns, or whose form its title, is still listed', () => {
+  const request = { formVos: [{ id: 1 }], text: '[{"formId":1,"columnVos":null}]' }
+  const listed = productsOf(request as unknown as PackagingRequest)
+  expect(listed).toEqual([{ name: '产品 No.1', title: '', lines: [] }])
 })
 
 test('sizes change their unit at a thousand and twenty-four', () => {

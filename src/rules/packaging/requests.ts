@@ -93,7 +93,7 @@ export function answersOf({ formVos, text }: PackagingRequest): AnsweredForm[] {
     ...form,
     answerList: entries
       .filter(({ formId }) => same(formId, form.id))
-      .map(({ columnVos }) =>
+      .map(({ columnVos = [] }) =>
         columnVos.map(({ fieldId: id, fieldValue: submitValue, ...column }) => ({
           ...column,
           id,
@@ -106,7 +106,7 @@ export function answersOf({ formVos, text }: PackagingRequest): AnsweredForm[] {
 /** What a list tells of the first form's answers: which columns head them and stand below. */
 export function productsOf(request: PackagingRequest) {
   const [form] = answersOf(request)
-  const isChips = !!form?.title.includes('芯片')
+  const isChips = !!form?.title?.includes('芯片')
   const [head, ...lines] = isChips ? [0, 2, 1] : [1, 3, 2]
   return (form?.answerList ?? []).map((columns, index) => ({
     name: `${isChips ? '芯片' : '产品'} No.${index + 1}`,

@@ -31,7 +31,7 @@ export interface SettledDay {
 export function byDay(settlements: Settlement[]): SettledDay[] {
   const days = new Map<string, Settlement[]>()
   for (const settlement of settlements) {
-    const day = settlement.createDate.slice(0, 10)
+    const day = (settlement.createDate ?? '').slice(0, 10)
     days.set(day, [...(days.get(day) ?? []), settlement])
   }
   const sum = (list: Settlement[], field: 'money' | 'refunded') =>

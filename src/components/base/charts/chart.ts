@@ -10,6 +10,12 @@ export interface ChartSeries {
   data: (Loose | null | undefined)[]
 }
 
+/** A chart as it is drawn, whatever its answer lacks. */
+export function wholeChart(data?: Partial<ChartData> | null): ChartData {
+  const { categories = [], series = [] } = data ?? {}
+  return { categories, series: series.map((row) => ({ ...row, data: row.data ?? [] })) }
+}
+
 export const chartColours = ['var(--main)', '#ffa31a', '#30c170', '#f3564f', '#8a63f0', '#35b8c9']
 
 /** The colours in turn, from the first again after the last. */

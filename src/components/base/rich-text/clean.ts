@@ -58,7 +58,11 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
     if (!STYLES.test(name) || /url\(/i.test(style.getPropertyValue(name)))
       style.removeProperty(name)
     else limit(style, name)
-  if (element.tagName === 'IMG') element.setAttribute('loading', 'lazy')
+  if (element.tagName === 'IMG') {
+    element.setAttribute('loading', 'lazy')
+    // Without it the picture's address would be read out.
+    if (!element.hasAttribute('alt')) element.setAttribute('alt', '')
+  }
   if (element.tagName === 'VIDEO') element.setAttribute('playsinline', '')
 })
 
