@@ -1,3 +1,4 @@
+import { LOST_FILES } from '@/kit/openPages'
 import type { Page } from '@/kit/pages'
 
 /** A picture or film that somebody has chosen; once it has arrived it has an address. */
@@ -12,7 +13,11 @@ const chosen = new WeakMap<Page, Set<() => Chosen[]>>()
 export function countChosen(page: Page, files: () => Chosen[]): () => void {
   const lists = chosen.get(page) ?? new Set()
   chosen.set(page, lists.add(files))
-  return () => void lists.delete(files)
+  const { end } = page.keep(LOST_FILES, () => files().filter(({ src }) => !src).length || undefined)
+  return () => {
+    lists.delete(files)
+    end()
+  }
 }
 
 /** Lets the page wait for a file while this step chooses and sends it. */

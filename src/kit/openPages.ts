@@ -1,6 +1,7 @@
 import { watch } from 'vue'
+import { showModal } from './dialogs'
 import { addressOf } from './pageAddress'
-import { forgetTabs, recordPages, reopenPages, stackVersion } from './pages'
+import { forgetTabs, recordPages, reopenPages, stack, stackVersion, type Page } from './pages'
 
 /**
  * A phone that takes a photo or opens a map may drop the app and load it anew. What is open then, and
@@ -30,7 +31,26 @@ export function reopenKept(
   const kept = read()
   const top = kept?.pages.at(-1)
   if (!kept || !top || kept.run !== entry?.run || addressOf(top) !== entry.address) return undefined
-  return owner.isStill(kept.owner) && reopenPages(kept) ? kept.run : undefined
+  if (!owner.isStill(kept.owner) || !reopenPages(kept)) return undefined
+  stack.forEach(askForLostFiles)
+  return kept.run
+}
+
+/** Under this name a page counts the files that were chosen for it and haven't arrived. */
+export const LOST_FILES = 'lostFiles'
+
+/** They are gone with the app: whoever comes back to the page chooses them again. */
+function askForLostFiles(page: Page): void {
+  const parts = page.former?.parts ?? {}
+  const names = Object.keys(parts).filter((name) => name.startsWith(LOST_FILES))
+  const count = names.reduce((sum, name) => sum + Number(parts[name]), 0)
+  if (!count) return
+  const ask = () => {
+    page.off('show', ask)
+    for (const name of names) delete parts[name]
+    void showModal({ content: `有${count}个文件没有上传完，请重新选择`, showCancel: false })
+  }
+  page.on('show', ask)
 }
 
 /** From now on they are kept whenever the user has done something, and before the app goes away. */

@@ -67,3 +67,17 @@ test('back closes what lies open on the lowest page before it leaves the app', a
   await phone.goBack()
   await phone.waitForURL('about:blank')
 })
+
+test('a photo that got lost with the app is asked for again', async () => {
+  const phone = await openApp({ path: '/mine/comments/comments?id=5009', signedInAs: 1003 })
+  await phone.getByRole('textbox').first().fill('很好闻')
+  await phone.route('**/api/upload*', () => {})
+  const choosing = phone.waitForEvent('filechooser')
+  await phone.getByRole('button', { name: '上传图片' }).first().tap()
+  await (await choosing).setFiles('docs/home.png')
+  await phone.getByRole('status').first().waitFor()
+  await phone.reload()
+  await phone.getByText('有1个文件没有上传完，请重新选择').waitFor()
+  await phone.getByRole('button', { name: '确定' }).tap()
+  await expect.poll(() => phone.getByRole('textbox').first().inputValue()).toBe('很好闻')
+})
