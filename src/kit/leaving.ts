@@ -95,7 +95,7 @@ export async function backByUser(): Promise<void> {
 
 /** The app starts once more, at its home tab, and knows nothing of what was open. */
 export function startAnew(): void {
-  history.replaceState(null, '', location.pathname + location.search)
+  history.replaceState(null, '', location.pathname)
   location.reload()
 }
 
