@@ -1,5 +1,5 @@
 import { constants, createReadStream } from 'node:fs'
-import { mkdir, open, stat } from 'node:fs/promises'
+import { mkdir, open, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 
@@ -9,6 +9,7 @@ export interface Files {
   /** In bytes; nothing for a file that is not there. */
   size: (name: string) => Promise<number | undefined>
   read: (name: string, first: number, last: number) => BodyInit
+  remove: (name: string) => Promise<void>
 }
 
 /** Files that end with the process, for tests. */
@@ -24,6 +25,7 @@ export function filesInMemory(): Files {
     },
     size: async (name) => files.get(name)?.length,
     read: (name, first, last) => files.get(name)!.slice(first, last + 1),
+    remove: async (name) => void files.delete(name),
   }
 }
 
@@ -32,7 +34,14 @@ export function filesInFolder(folder: string): Files {
     async write(name, place, content) {
       await mkdir(folder, { recursive: true })
       const file = await open(join(folder, name), constants.O_RDWR | constants.O_CREAT)
-      await file.write(content, 0, content.length, place).finally(() => file.close())
+      try {
+        // On a full disk a part of it is written, and only the next try says why.
+        for (let done = 0; done < content.length;)
+          done += (await file.write(content, done, content.length - done, place + done))
+            .bytesWritten
+      } finally {
+        await file.close()
+      }
     },
     size: (name) =>
       stat(join(folder, name)).then(
@@ -41,6 +50,7 @@ export function filesInFolder(folder: string): Files {
       ),
     read: (name, start, end) =>
       Readable.toWeb(createReadStream(join(folder, name), { start, end })) as ReadableStream,
+    remove: (name) => rm(join(folder, name), { force: true }),
   }
 }
 

@@ -3,7 +3,8 @@ import { cors } from 'hono/cors'
 import { answersOnce } from './once'
 import { Platform, type Area, type Paths, type PlatformOptions } from './platform'
 
-const MEGABYTE = 1_048_576
+/** In bytes: a megabyte of a film, with its form around it. */
+const LARGEST = 1_048_576 + 1024
 
 const areas = import.meta.glob<{ default: Area }>('./areas/**/*.ts', { eager: true })
 
@@ -14,15 +15,15 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
     cors({ origin: '*', allowHeaders: ['appId', 'authorityToken', 'content-type'] }),
   )
   const endsAtLimit = bodyLimit({
-    maxSize: MEGABYTE,
+    maxSize: LARGEST,
     onError: (context) => context.json({ message: '提交的内容过大，请删减后再试' }, 413),
   })
-  // Files go their own way.
-  platform.app.use('*', (context, next) =>
-    context.req.header('content-type')?.startsWith('multipart/')
-      ? next()
-      : endsAtLimit(context, next),
-  )
+  platform.app.use('*', (context, next) => {
+    const { path } = context.req
+    const isForm = context.req.header('content-type')?.startsWith('multipart/')
+    // An uploaded file is measured while it arrives.
+    return path === '/api/upload' && isForm ? next() : endsAtLimit(context, next)
+  })
   platform.app.use('*', async (context, next) => {
     const fault = platform.faults.find(({ path }) => context.req.path === path)
     if (!fault || context.req.method === 'OPTIONS') return next()
@@ -66,7 +67,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
   for (const file of Object.values(areas)) file.default(paths)
   platform.app.notFound((context) => {
     const path = `${context.req.method} ${context.req.path}`
-    platform.unknownPaths.push(path)
+    if (platform.notesCalls) platform.unknownPaths.push(path)
     console.error(`stand-in server: nobody built ${path}`)
     return context.json({ message: `stand-in server: nobody built ${path}` }, 404)
   })

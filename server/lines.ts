@@ -45,3 +45,7 @@ export function eachOnce<T>(
 /** What a table of choices holds under a name from outside; "constructor" and its like name nothing. */
 export const choiceOf = <T>(choices: Record<string, T>, name: unknown): T | undefined =>
   Object.hasOwn(choices, String(name)) ? choices[String(name)] : undefined
+
+/** Of what anybody can send and nobody reads through, so little is kept. */
+export const brief = <T>(sent: T, longest = 5000): T =>
+  JSON.stringify(sent).length > longest ? refuse('提交的内容过长，请删减后再试') : sent

@@ -36,5 +36,4 @@ export function answersOnce(): (handle: Handler) => Handler {
   }
 }
 
-const nameOf = ({ tenant, sender, path, callId }: Call) =>
-  JSON.stringify([tenant, sender, path, callId])
+const nameOf = ({ sender, path, callId }: Call) => JSON.stringify([sender, path, callId])

@@ -4,6 +4,7 @@ import { dateText } from '@/rules/dates'
 import { readJson } from '@/rules/loose'
 import type { Role } from './backstage'
 import { filesInMemory, type Files } from './files'
+import { brief } from './lines'
 import { asNamedNow } from './formerAccounts'
 import { people, tokens, type Token } from './people'
 import { OUTSIDE, Refusal, refuse, type Table } from './table'
@@ -24,6 +25,8 @@ export interface Fault {
 }
 
 const DAY = 86_400_000
+/** The app's own ids are half as long. */
+const LONGEST_CALL_ID = 64
 
 export interface SavedPlatform {
   /** The one that the daily tables speak of. */
@@ -43,15 +46,18 @@ export interface PlatformOptions {
   outside?: string
   /** Where films and other uploads are kept. */
   files?: Files
+  /** Whether what was asked for is noted, as tests read it. */
+  notesCalls?: boolean
 }
 
 /** The stand-in for the platform server: its records, its clock and its paths. */
 export class Platform {
   readonly app = new Hono()
   readonly faults: Fault[] = []
+  readonly notesCalls: boolean
   /** Paths that were asked for though nobody built them. */
   readonly unknownPaths: string[] = []
-  /** Every answered call, newest last, for tests and for the backstage page. */
+  /** Every answered call, newest last. */
   readonly calls: { method: string; path: string; data: Record<string, any> }[] = []
   /** What the backstage page can do for the other side; areas add theirs. */
   readonly roles: Role[] = []
@@ -75,6 +81,7 @@ export class Platform {
     this.now = options.now ?? Date.now
     this.outside = options.outside ?? 'http://127.0.0.1'
     this.files = options.files ?? filesInMemory()
+    this.notesCalls = options.notesCalls ?? true
     this.rowsByTable = options.saved?.rows ?? {}
     this.given = options.saved?.given ?? {}
     this.lastId = options.saved?.lastId ?? 100_000
@@ -173,14 +180,15 @@ export class Platform {
     this.served.add(name)
     this.app.on(method, path, async (context) => {
       try {
-        const { callId, ...data } = await readData(context.req.raw)
+        const { callId = '', ...data } = await readData(context.req.raw)
         if (isTooDeep(data)) refuse('提交的内容层级过多')
-        this.calls.push({ method, path: context.req.path, data })
+        if (String(callId).length > LONGEST_CALL_ID) refuse('请求编号过长')
+        if (this.notesCalls) this.calls.push({ method, path: context.req.path, data })
         this.beginDay()
         for (const chore of this.chores) chore(this)
         const kept = this.asKept(data, this.outsideOrigin(context.req.raw))
         const sent = asNamedNow(this, { ...kept, ...context.req.param() })
-        const call = new Call(this, context.req.raw, sent, callId)
+        const call = new Call(this, context.req.raw, sent, String(callId))
         if (needsToken(path)) call.refuseStrangers()
         const answer = await handle(call)
         if (answer instanceof Response) return answer
@@ -302,7 +310,8 @@ export class Call {
     return list.slice((page - 1) * limit, page * limit)
   }
 
-  text = (field: string): string => String(this.data[field] ?? '')
+  /** What is typed or reported in a line; articles and lists have readers of their own. */
+  text = (field: string): string => brief(String(this.data[field] ?? ''))
 
   number = (field: string): number => Number(this.data[field]) || 0
 }

@@ -1,5 +1,7 @@
 import { answerFile, KEPT } from '../files'
+import { choiceOf } from '../lines'
 import { area, type Call } from '../platform'
+import { sentFile } from '../sentFile'
 import { OUTSIDE, refuse } from '../table'
 import { keepUpload, readUpload } from '../tables/uploads'
 
@@ -30,15 +32,13 @@ const videos = import.meta.glob<string>('../pictures/*.mp4', {
 
 export default area(({ post, platform }) => {
   post('/api/upload', async (call: Call) => {
-    const form = await call.request.formData().catch(() => undefined)
-    const file = form?.get('file')
-    if (!file || typeof file === 'string' || !file.size) refuse('请选择要上传的文件')
+    const sent = await sentFile(call.request).catch(() => undefined)
+    const file = sent ?? refuse('请选择要上传的文件')
     const document = documents.exec(file.name)?.[1]?.toLowerCase()
-    const ending = document ?? endings[file.type] ?? refuse('仅支持上传图片、视频和文档')
+    const ending = document ?? choiceOf(endings, file.type) ?? refuse('仅支持上传图片、视频和文档')
     const largest = file.type.startsWith('video/') ? LARGEST_FILM : LARGEST
-    if (file.size > largest * 1024 * 1024) refuse(`文件不能超过${largest}MB`)
     const type = document ? 'application/octet-stream' : file.type
-    const id = await keepUpload(platform, type, file)
+    const id = await keepUpload(platform, type, file.content, largest)
     return { src: `${OUTSIDE}/static/upload/${id}.${ending}` }
   })
 

@@ -9,6 +9,8 @@ import { payCodes } from '@server/tables/loyalty/payCodes'
 import { cards } from '@server/tables/material/cards'
 import { memberNotes } from '@server/tables/member/members'
 import { reviews } from '@server/tables/order/reviews'
+import { OUTSIDE } from '@server/table'
+import { keepUpload } from '@server/tables/uploads'
 import { settlementCards, withdrawals } from '@server/tables/promotion/withdrawals'
 import { certifications } from '@server/tables/store/certifications'
 import { play } from '../support/backstage'
@@ -88,6 +90,23 @@ test('who has called a paid sign-up off gets his money, though he closes his acc
   play(platform, '林小满', '退款')
   await get('/api/aboutAs')
   expect(own()).toEqual([])
+})
+
+test('the photos of his papers go with an account; what others see of him stays', async () => {
+  const { platform, send } = ask(1001)
+  const [paper, shown] = [
+    await keepUpload(platform, 'image/png', [new Uint8Array(9)]),
+    await keepUpload(platform, 'image/png', [new Uint8Array(9)]),
+  ]
+  const address = (id: string) => `${OUTSIDE}/static/upload/${id}.png`
+  const papers = { license: address(paper), drugLicense: address(shown) }
+  await send('/api/morvaneCompany/submit', { title: '小满茶铺', ...papers })
+  platform.rows(reviews)[0]!.buyShow = address(shown)
+  await send('/api/cancellation')
+  const status = async (id: string) =>
+    (await platform.fetch(new Request(`http://127.0.0.1/static/upload/${id}.png`))).status
+  expect([await status(paper), await status(shown)]).toEqual([404, 200])
+  expect(await platform.files.size(paper)).toBeUndefined()
 })
 
 test('signing out ends this sign-in, and what was given to it for a business; no other one', async () => {

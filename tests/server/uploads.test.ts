@@ -1,4 +1,9 @@
-import { expect, test } from 'vitest'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { open } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { filesInFolder } from '@server/files'
 import { ask } from './client'
 
 const { platform, headers } = ask()
@@ -34,6 +39,40 @@ test('the records, which are saved after every call, grow by no file', async () 
   const before = JSON.stringify(platform.state()).length
   await upload(new Uint8Array(1_000_000), 'video/mp4')
   expect(JSON.stringify(platform.state()).length - before).toBeLessThan(1000)
+})
+
+test('a file is measured while it comes: one without an end is refused, and nothing of it stays', async () => {
+  const write = vi.spyOn(platform.files, 'write')
+  const remove = vi.spyOn(platform.files, 'remove')
+  const head = '--b\r\ncontent-disposition: form-data; name="file"; filename="a"\r\n'
+  const endless = new ReadableStream({
+    start: (stream) => stream.enqueue(Buffer.from(`${head}content-type: image/png\r\n\r\n`)),
+    pull: (stream) => stream.enqueue(new Uint8Array(1_000_000)),
+  })
+  const type = { 'content-type': 'multipart/form-data; boundary=b' }
+  const request = new Request('http://127.0.0.1/api/upload', {
+    method: 'POST',
+    headers: { ...headers, ...type },
+    body: endless,
+    duplex: 'half',
+  } as RequestInit)
+  expect(await (await platform.fetch(request)).json()).toMatchObject({ msg: '文件不能超过8MB' })
+  expect(remove).toHaveBeenCalledWith(write.mock.calls[0]![0])
+})
+
+test('a disk that takes only a part of a file gets the rest; a full one fails the upload', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'morvane-files-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const files = filesInFolder(folder)
+  const tea = () => files.write('tea', 0, Buffer.from('0123456789'))
+  const file = await open(join(folder, 'any'), 'w')
+  const write = vi.spyOn(Object.getPrototypeOf(file), 'write')
+  await file.close()
+  write.mockResolvedValueOnce({ bytesWritten: 3 })
+  await tea()
+  expect(readFileSync(join(folder, 'tea'), 'utf8')).toBe('\0\0\u00003456789')
+  write.mockResolvedValueOnce({ bytesWritten: 3 }).mockRejectedValueOnce(new Error('ENOSPC'))
+  await expect(tea()).rejects.toThrow('ENOSPC')
 })
 
 test.each([

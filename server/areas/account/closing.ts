@@ -21,6 +21,7 @@ import { favourites, footprints } from '../../tables/product/noted'
 import { applications, customerNotes } from '../../tables/promotion/distribution'
 import { settlementCards, withdrawals } from '../../tables/promotion/withdrawals'
 import { certifications } from '../../tables/store/certifications'
+import { dropFiles } from '../../tables/uploads'
 
 /** What tells of one person alone goes with him; orders stay with their stores, posts with their readers. */
 const owned: Table<{ uid?: number }>[] = [
@@ -48,8 +49,12 @@ cards.ownerOf = ({ userId }) => userId
 staff.ownerOf = ({ id }) => id
 certifications.ownerOf = ({ bindType, bindId }) => same(bindType, 1000) && Number(bindId)
 
-const without = <T>(rows: T[], isGone: (row: T) => boolean) =>
-  void rows.splice(0, rows.length, ...rows.filter((row) => !isGone(row)))
+/** Takes rows out, and answers them. */
+function without<T>(rows: T[], isGone: (row: T) => boolean): T[] {
+  const gone = rows.filter(isGone)
+  if (gone.length) rows.splice(0, rows.length, ...rows.filter((row) => !gone.includes(row)))
+  return gone
+}
 
 /** Signing out ends the token that was sent, and what was given to it. */
 function endToken({ rows, request }: Call) {
@@ -60,12 +65,18 @@ function endToken({ rows, request }: Call) {
 }
 
 /** A bank card is needed until what its owner has asked for is paid out; so is a sign-up that he has called off. */
-function dropSettled({ rows }: Platform) {
+function dropSettled(platform: Platform) {
+  const { rows } = platform
   const isHere = (uid: number) => rows(people).some(({ id }) => id === uid)
   const isAwaited = (uid: number) =>
     rows(withdrawals).some((row) => row.uid === uid && row.state === 1)
-  without(rows(settlementCards), ({ uid }) => !isHere(uid) && !isAwaited(uid))
-  without(rows(enlists), ({ uid, refundState }) => !isHere(uid) && refundState !== REFUND_ASKED)
+  dropFiles(platform, [
+    ...without(rows(settlementCards), ({ uid }) => !isHere(uid) && !isAwaited(uid)),
+    ...without(
+      rows(enlists),
+      ({ uid, refundState }) => !isHere(uid) && refundState !== REFUND_ASKED,
+    ),
+  ])
 }
 
 export default area(({ post, platform }) => {
@@ -75,11 +86,14 @@ export default area(({ post, platform }) => {
   post('/api/cancellation', ({ rows, user }) => {
     const drop = <T>(table: Table<T>) =>
       without(rows(table), (row) => table.ownerOf?.(row) === user.id)
-    owned.forEach(drop)
-    drop(cards)
-    drop(certifications)
-    drop(staff)
-    without(rows(people), ({ id }) => id === user.id)
+    const gone = [
+      ...owned.flatMap(drop),
+      ...drop(cards),
+      ...drop(certifications),
+      ...drop(staff),
+      ...without(rows(people), ({ id }) => id === user.id),
+    ]
+    dropFiles(platform, gone)
     for (const payment of rows(payments)) if (payment.uid === user.id) cancel(payment)
     dropSettled(platform)
   })

@@ -1,6 +1,7 @@
 import type { FilmInfo } from '@/records/film'
 import { same } from '@/rules/loose'
 import { answerFile } from '../../files'
+import { choiceOf } from '../../lines'
 import { area, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import { films, type Film } from '../../tables/material/films'
@@ -58,14 +59,14 @@ export default area(({ get, post, platform }) => {
       if (!sent || sent !== (await platform.files.size(film.id)))
         return new Response('', { status: 400 })
       if (content.length && file.type === 'image/jpeg')
-        film.cover = await keepUpload(platform, file.type, file)
+        film.cover = await keepUpload(platform, file.type, [content])
       film.isWhole = true
       return new Response()
     }
 
     const place = Number(text('place'))
     const isSound = place >= 0 && place % LARGEST_PART === 0 && place < LARGEST
-    if (!isSound || content.length > LARGEST_PART || !endings[file.type])
+    if (!isSound || content.length > LARGEST_PART || !choiceOf(endings, file.type))
       return new Response('', { status: 400 })
     await platform.files.write(film.id, place, content)
     film.type = file.type

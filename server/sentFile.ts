@@ -1,0 +1,46 @@
+/** A file in a form that is still arriving. */
+export interface SentFile {
+  name: string
+  type: string
+  content: AsyncIterable<Uint8Array>
+}
+
+/** No browser says so much about a field. */
+const LONGEST_HEAD = 4096
+
+/** The form's field "file". What is in it is read when it is asked for, and nothing is held whole. */
+export async function sentFile({ headers, body }: Request): Promise<SentFile | undefined> {
+  const [, boundary] = /boundary="?([^";]+)/.exec(headers.get('content-type') ?? '') ?? []
+  if (!boundary || !body) return undefined
+  const reader = body.getReader()
+  // The first boundary ends no line.
+  let held = Buffer.from('\r\n')
+
+  async function* until(mark: string): AsyncGenerator<Buffer> {
+    for (;;) {
+      const place = held.indexOf(mark)
+      // The mark itself may have begun to arrive.
+      const length = place < 0 ? Math.max(0, held.length - mark.length + 1) : place
+      if (length) yield held.subarray(0, length)
+      held = held.subarray(place < 0 ? length : place + mark.length)
+      if (place >= 0) return
+      const { done, value } = await reader.read()
+      if (done) throw new Error('a form ended early')
+      held = Buffer.concat([held, value])
+    }
+  }
+
+  for (;;) {
+    const before = until(`\r\n--${boundary}`)
+    while (!(await before.next()).done);
+    let head = ''
+    for await (const part of until('\r\n\r\n'))
+      if ((head += part).length > LONGEST_HEAD) return undefined
+    if (!head.includes(' name="file"')) continue
+    return {
+      name: /filename="([^"]*)/.exec(head)?.[1] ?? '',
+      type: /^content-type: *([^;\s]*)/im.exec(head)?.[1] ?? '',
+      content: until(`\r\n--${boundary}`),
+    }
+  }
+}
