@@ -81,6 +81,21 @@ test.each([
   expect(() => JSON.stringify(platform.state())).not.toThrow()
 })
 
+const long = 'x'.repeat(20_000)
+const report = { uri: '/api/behavior/save', code: 'sys.behavior.service' }
+
+test.each([
+  ['/api/v3/application/public', { ...report, body: { behaviorType: 5, bindId: long } }],
+  ['/api/browse', { type: long }],
+  ['/api/recordShare', { [long]: 1 }],
+  ['/api/v3/save', { behavior: 4, pid: long }],
+  ['/api/v3/save', { behavior: 4, callId: long }],
+])('%s keeps no long text that a visitor reports', async (path, sent) => {
+  const { platform, send } = ask()
+  expect((await send(path, sent)).code).toBe(500)
+  expect(JSON.stringify(platform.state())).not.toContain(long)
+})
+
 test.each(['/static/100%.png', '/outside/packaging/%.pdf', '/api/getWeiXinJsApiInfo?url=%'])(
   '%s holds a sign that stands for nothing, and is told so',
   async (address) => {

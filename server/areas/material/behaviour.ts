@@ -3,7 +3,7 @@ import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { behaviours } from '../../tables/material/behaviour'
 import type { KeptBehaviour } from '../../tables/material/keptBehaviour'
-import { choiceOf } from '../../lines'
+import { brief, choiceOf } from '../../lines'
 
 /** Visitors of the stand-in server sit at the machine that it runs on. */
 const here = { ip: '127.0.0.1', ipRegion: '内网' }
@@ -40,6 +40,6 @@ export default area(({ post }) => {
     const { uri, code, body } = call.data
     const service = code === 'sys.behavior.service' ? choiceOf(services, uri) : undefined
     if (!service || !body) refuse('服务不存在')
-    service(call, body)
+    service(call, brief(body))
   })
 })

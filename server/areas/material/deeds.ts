@@ -1,5 +1,6 @@
 import { isOn, same } from '@/rules/loose'
 import { people } from '../../people'
+import { brief } from '../../lines'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { deeds, shares, type Deed } from '../../tables/material/deeds'
@@ -34,14 +35,15 @@ export default area(({ get, post, once }) => {
       rows(deeds).splice(rows(deeds).indexOf(known), 1)
       return known.id
     }
+    const { pid, parentId } = brief(data)
     const deed: Deed = {
       id: newId(),
       uid,
       behavior,
       type: number('type'),
       bindId: text('bindId'),
-      pid: data.pid,
-      parentId: data.parentId,
+      pid,
+      parentId,
       createDate: dateText(now),
     }
     rows(deeds).push(deed)
@@ -79,7 +81,7 @@ export default area(({ get, post, once }) => {
 
   const share = ({ rows, newId, visitor, data }: Call): number => {
     const id = newId()
-    rows(shares).push({ id, uid: visitor?.id, what: data })
+    rows(shares).push({ id, uid: visitor?.id, what: brief(data) })
     return id
   }
   once('/api/recordShare', (call) => void share(call))

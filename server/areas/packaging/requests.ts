@@ -2,6 +2,7 @@ import { isOn, readJson, same } from '@/rules/loose'
 import { buyerSigns, lacksOrder } from '@/rules/packaging/requests'
 import { listOf, readFields, text } from '../../fields'
 import { pdf, typeset } from '../../pdf'
+import { brief } from '../../lines'
 import { area, dateText, type Call } from '../../platform'
 import { buyerOf, contractOfRequest } from '../../steps/packaging/contract'
 import { orderOfRequest } from '../../steps/packaging/orders'
@@ -160,6 +161,7 @@ export default area(({ get, post, once, platform }) => {
     const { fileId } = readFields(call, { fileId: text('缺少文件编号') })
     const { fileList } = readJson<{ fileList?: unknown[] }>(call.data.file, {})
     if (!Array.isArray(fileList)) return refuse('文件列表有误')
+    brief(fileList, 50_000)
     const known = rows(fileExchanges).find((exchange) => exchange.fileId === fileId)
     if (known) known.fileList = fileList
     else rows(fileExchanges).push({ fileId, fileList })

@@ -1,7 +1,7 @@
 import { readJson, same } from '@/rules/loose'
 import type { Role } from '../../backstage'
 import { listOf, readFields, readRecord, text } from '../../fields'
-import { sentValues } from '../../lines'
+import { brief, sentValues } from '../../lines'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { applicationRecord, approve } from '../../steps/store/entry'
@@ -45,7 +45,7 @@ const place = {
   district: text('', 20),
   address: text('', 200),
 }
-const id = (value: unknown) => sentValues([value])[0]
+const id = (value: unknown) => sentValues(brief([value]))[0]
 const answer = {
   fieldId: (value: unknown) => Number(value) || 0,
   fieldName: text(),

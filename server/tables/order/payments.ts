@@ -1,5 +1,6 @@
 import type { User } from '@/records/user'
 import { cents } from '@/rules/money'
+import { brief } from '../../lines'
 import { dateText, type Call, type Platform } from '../../platform'
 import { refuse, table } from '../../table'
 import { balanceOf, changeWallet } from '../loyalty/wallet'
@@ -87,7 +88,7 @@ export const openPayment = (call: Pick<Call, 'rows'>, door: Door, id: number) =>
  */
 export function startPayment(call: Call, door: Door, id: number, wallet = 0): Payment | undefined {
   const { kind, record } = findBill(call, door, id)
-  const asked = call.data
+  const asked = brief(call.data)
   if (kind.isOff?.(record, call.platform)) refuse(OFF)
   const due = kind.due(record, asked, call.platform)
   if (due <= 0 && !kind.isOpen?.(record)) return undefined
