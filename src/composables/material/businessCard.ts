@@ -7,6 +7,7 @@ import type { Loose } from '@/records/loose'
 import { same } from '@/rules/loose'
 import { isAuth, postRequest, saveBehavior } from '@/utils/request'
 import { useAction } from '../action'
+import { useForm, type FormOptions } from '../form'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
 import { uploadFiles } from '../upload'
@@ -48,20 +49,30 @@ export function useCardSaving() {
 }
 
 /**
- * For a page on which the owner writes a part of his card. It begins with what the card's page below
- * shows; without one, as after a reload of the browser, the card is fetched.
+ * For a page on which the owner writes a part of his card, which lies in these fields of its data. It begins
+ * with what the card's page below shows; without one the card is fetched.
  */
-export function useEditedCard(begin?: (card: Card) => void) {
+export function useEditedCard<Values extends object>(
+  values: Values,
+  { valuesOf, ...options }: FormOptions<Values> & { valuesOf: (card: Card) => Partial<Values> },
+) {
   const page = thisPage()
   const { query } = page
+  const { fill, catchUp, isTouched } = useForm(values, options)
+  const begin = (known: Card) => fill(valuesOf(known))
   const card = useCard(() => query.id, begin)
-  const save = useCardSaving()
+  const saveParts = useCardSaving()
   const shown = shownOn(pageBelow(page))
   if (shown && same(shown.id, query.id)) {
     card.value = shown
-    begin?.(shown)
+    begin(shown)
   } else onLoad(() => void card.load())
-  return { card, save: (changes: Partial<Card>) => save(card.value!.id, changes, true) }
+
+  async function save(changes: () => Partial<Card>): Promise<boolean> {
+    const now = await catchUp(card.readAgain, valuesOf)
+    return !!now && saveParts(now.id, changes(), true)
+  }
+  return { card, save, isTouched }
 }
 
 /** A page about one card: that of its `cardId`, or else the user's own. */

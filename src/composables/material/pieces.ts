@@ -4,7 +4,7 @@ import { onShow, thisPage } from '@/kit/page'
 import { navigateBack } from '@/kit/pages'
 import type { MaterialDetail } from '@/records/material'
 import { isOn } from '@/rules/loose'
-import { postRequest as send, type Data } from '@/utils/request'
+import { getRequest, postRequest as send, type Data } from '@/utils/request'
 import { useAction, useSubmission } from '../action'
 import { orShortFirst, usePagedList } from '../pagedList'
 import { useRequest } from '../request'
@@ -39,6 +39,12 @@ export function usePieces(rootCode: string) {
   return { list, putOnTop, remove }
 }
 
+/** Reads a piece again, for the form that changes it. */
+export const pieceAgain =
+  ({ code }: MaterialDetail) =>
+  () =>
+    getRequest<MaterialDetail | null>('/api/v3/material/library/detail', { code })
+
 interface Publishing {
   /** Says that it was saved. */
   notice?: string
@@ -52,12 +58,12 @@ interface Publishing {
  * on which he wrote it. `piece` answers nothing when something is missing, and has said so.
  */
 export function usePublishing(
-  piece: () => Data | false,
+  piece: () => Data | false | Promise<Data | false>,
   { notice = '发布成功', pages = 1, saved }: Publishing = {},
 ) {
   const page = thisPage()
   return useSubmission(async () => {
-    const written = piece()
+    const written = await piece()
     if (!written) return false
     // The library hears of it also when the writer has gone on meanwhile.
     const reply = await send('/api/v3/material/save', written)
