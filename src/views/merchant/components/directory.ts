@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { useForm } from '@/composables/form'
 import { usePagedList } from '@/composables/pagedList'
 import type { ListedMerchant } from '@/records/store'
 import { getAreaList } from '@/utils/areaList'
@@ -18,8 +19,17 @@ export interface ChipFilter {
 
 export const chipFilter = (title: string): ChipFilter => reactive({ title, chips: [], applied: [] })
 
-export const chips = <Row>(rows: Row[], read: (row: Row) => [value: unknown, name: string]) =>
-  rows.map(read).map(([value, name]): Chip => ({ value: String(value), name, isSelected: false }))
+/** Offers these to choose from. */
+export function offerChips<Row>(
+  filter: ChipFilter,
+  rows: Row[],
+  read: (row: Row) => [code: unknown, name: string],
+): void {
+  filter.chips = rows.map(read).map(([code, name]) => {
+    const value = String(code)
+    return { value, name, isSelected: filter.applied.some((chip) => chip.value === value) }
+  })
+}
 
 const joined = ({ applied }: ChipFilter) => applied.map(({ value }) => value).join('_') || undefined
 
@@ -37,6 +47,9 @@ export function useDirectory(organizationType: 5 | 6) {
       return merchants.restart()
     },
   })
+  useForm(directory, { fields: ['searchVal', 'orderField'] })
+  useForm(area, { fields: ['applied'] })
+  useForm(industry, { fields: ['applied'] })
   const merchants = usePagedList<ListedMerchant>('/api/v3/morvane/merchant/page', () => ({
     organizationType,
     state: 1,
@@ -48,7 +61,7 @@ export function useDirectory(organizationType: 5 | 6) {
   }))
 
   async function loadAreas() {
-    area.chips = chips(await getAreaList(true), ({ value, label }) => [value, label])
+    offerChips(area, await getAreaList(true), ({ value, label }) => [value, label])
   }
   return { directory, merchants, area, industry, loadAreas }
 }
