@@ -1,13 +1,19 @@
 /** `npm start`: the app and the stand-in platform server in one process, at one address. */
 import { fileURLToPath } from 'node:url'
 import { install } from './install.mjs'
+import { beOnlyOne } from './onlyOne.mjs'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
+const tellOthers = await beOnlyOne(process.env.PLATFORM_DATA ?? '.data')
 install()
 const { createServer } = await import('vite')
 const server = await createServer({ logLevel: 'warn', clearScreen: false })
 await server.listen()
-console.log(`http://localhost:${server.httpServer.address().port}/`)
+const address = `http://localhost:${server.httpServer.address().port}/`
+tellOthers(address)
+console.log(address)
+for (const nearby of server.resolvedUrls.network)
+  console.log(`${nearby} for phones in the same network`)
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
   process.on(signal, async () => {

@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join, resolve } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
@@ -9,6 +9,8 @@ import type { Platform, SavedPlatform } from './platform'
 
 const FOLDER = process.env.PLATFORM_DATA ?? '.data'
 const SAVED = join(FOLDER, 'platform.json')
+/** Everything in it; signs that mean something in a pattern stand for any one. */
+const KEPT = `${normalizePath(resolve(FOLDER)).replace(/[^\w/.-]/g, '?')}/**`
 /** Vite's own list, which ours replaces. */
 const NOT_SERVED = ['.env', '.env.*', '*.{crt,pem}', '**/.git/**']
 const SERVED = /^\/(api|manage|area|baiduAI|static|outside|backstage)(\/|\?|$)/
@@ -38,6 +40,7 @@ export function platformServer(): Plugin {
     platform = code.createPlatform({
       saved: platform?.state() ?? readSaved(),
       files: filesInFolder(join(FOLDER, 'films')),
+      notesCalls: false,
       changed: () => {
         writing ??= setTimeout(save, 300)
       },
@@ -55,9 +58,10 @@ export function platformServer(): Plugin {
 
   return {
     name: 'platform-server',
-    // Vite hands out any file of the folder; what the platform has saved is nobody's to read.
+    // Vite hands out any file of the folder, and runs those that look like a script to it. What the
+    // platform has saved is nobody's to read, and what people upload is no part of the app.
     config: () => ({
-      server: { fs: { deny: [...NOT_SERVED, `${normalizePath(resolve(SAVED))}*`] } },
+      server: { fs: { deny: [...NOT_SERVED, KEPT] }, watch: { ignored: [KEPT] } },
     }),
     configureServer(vite) {
       if (process.env.VITEST) return
@@ -78,12 +82,19 @@ export function platformServer(): Plugin {
   }
 }
 
+/** Nothing where nothing was saved yet. What can't be read is put aside: the demo would be written over it. */
 function readSaved(): SavedPlatform | undefined {
+  if (!existsSync(SAVED)) return undefined
   try {
-    return JSON.parse(readFileSync(SAVED, 'utf8')) as SavedPlatform
-  } catch {
-    return undefined
+    const saved = JSON.parse(readFileSync(SAVED, 'utf8')) as SavedPlatform
+    if (saved.rows) return saved
+  } catch (error) {
+    console.error(`stand-in server: ${SAVED} can't be read`, error)
   }
+  const aside = join(FOLDER, `platform.damaged-${Date.now()}.json`)
+  renameSync(SAVED, aside)
+  console.error(`stand-in server: the demo begins anew; the damaged records are kept as ${aside}`)
+  return undefined
 }
 
 function writeSaved(state: SavedPlatform): void {
