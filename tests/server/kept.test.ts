@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { table } from '@server/table'
+import { roster } from '@server/tables/clinic/roster'
 import { ask } from './client'
 
 test('kept records are joined by what the demo has got since; what was removed stays away', () => {
@@ -9,6 +10,17 @@ test('kept records are joined by what the demo has got since; what was removed s
   first.rows(of(1, 2)).splice(0, 1)
   const later = createPlatform({ saved: structuredClone(first.state()) })
   expect(later.rows(of(1, 2, 3))).toEqual([{ id: 2 }, { id: 3 }])
+})
+
+test('who sits where on a day, and who has come already, stays as it was when that day draws near', async () => {
+  let time = new Date(2026, 5, 15, 10).getTime()
+  const { platform, get } = ask(undefined, { now: () => time })
+  const ofThursday = () => platform.rows(roster).filter(({ date }) => date === '2026-06-18')
+  const before = ofThursday()
+  expect(before.length).toBeGreaterThan(9)
+  time += 2 * 86_400_000
+  await get('/api/aboutAs')
+  expect(ofThursday()).toEqual(before)
 })
 
 test('what speaks of today does so each day: while the server runs, and after any number of starts', async () => {

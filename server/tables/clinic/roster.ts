@@ -40,9 +40,9 @@ interface Sitting {
   expertId: number
   departmentId: number
   money: number
-  /** The store where he sits on the day that lies so far ahead; nowhere on some. */
-  at: (ahead: number) => number | undefined
-  isFull?: (ahead: number) => boolean
+  /** The store where he sits on a day of the roster; nowhere on some. */
+  at: (day: number) => number | undefined
+  isFull?: (day: number) => boolean
 }
 
 const sittings: Sitting[] = [
@@ -50,39 +50,44 @@ const sittings: Sitting[] = [
     expertId: 2601,
     departmentId: 3011,
     money: 50,
-    at: (ahead) => (ahead % 5 === 4 ? 11 : 15),
+    at: (day) => (day % 5 === 4 ? 11 : 15),
   },
-  { expertId: 2602, departmentId: 302, money: 30, at: (ahead) => (ahead % 2 ? 15 : 11) },
+  { expertId: 2602, departmentId: 302, money: 30, at: (day) => (day % 2 ? 15 : 11) },
   {
     expertId: 2603,
     departmentId: 3012,
     money: 40,
     at: () => 15,
-    isFull: (ahead) => ahead % 4 === 2,
+    isFull: (day) => day % 4 === 2,
   },
   // The first talk about one's sleep costs nothing.
-  { expertId: 2604, departmentId: 303, money: 0, at: (ahead) => (ahead % 3 ? 15 : undefined) },
+  { expertId: 2604, departmentId: 303, money: 0, at: (day) => (day % 3 ? 15 : undefined) },
 ]
 /** Stores where services can be booked. */
 const served = [11, 15, 22]
 
-/** An id says day and place, so that tomorrow's slot is the same one when the platform wakes again. */
-const idOf = (date: string, place: number) => {
+const dayNumber = (date: string): number => {
   const day = readDate(date)
-  const days = Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()) / 86_400_000
-  return days * 100 + place
+  return Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()) / 86_400_000
 }
+
+/** An id says day and place, so that tomorrow's slot is the same one when the roster is written anew. */
+const idOf = (date: string, place: number) => dayNumber(date) * 100 + place
+
+/** The day that the roster is counted from: who sits where on a date, and who has come, stays as it was. */
+const firstDays = table('firstDayOfRoster', (platform) => [{ date: platform.today() }])
 
 export const roster = table<KeptSlot>(
   'roster',
   (platform) =>
     Array.from({ length: DAYS }, (_, ahead) => {
       const date = dayAhead(platform, ahead)
+      const day = dayNumber(date) - dayNumber(platform.rows(firstDays)[0]!.date)
       const isReleased = ahead < RELEASED_DAYS
       const withDoctors = sittings.flatMap(({ expertId, departmentId, money, at, isFull }, row) =>
         hours.map(([shift, startTime, endTime], hour) => ({
           id: idOf(date, row * 5 + hour),
-          merchantId: at(ahead) ?? 0,
+          merchantId: at(day) ?? 0,
           date,
           shift,
           startTime,
@@ -90,7 +95,7 @@ export const roster = table<KeptSlot>(
           expertId,
           departmentId,
           released: isReleased ? 6 : 0,
-          taken: !isReleased ? 0 : isFull?.(ahead) ? 6 : (ahead * 2 + hour + row) % 5,
+          taken: !isReleased ? 0 : isFull?.(day) ? 6 : (day * 2 + hour + row) % 5,
           money,
         })),
       )
@@ -103,7 +108,7 @@ export const roster = table<KeptSlot>(
           startTime,
           endTime,
           released: isReleased ? 3 : 0,
-          taken: isReleased && (ahead + hour + row) % 4 === 3 ? 3 : 0,
+          taken: isReleased && (day + hour + row) % 4 === 3 ? 3 : 0,
           money: 0,
         })),
       )
