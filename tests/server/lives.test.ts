@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest'
+import { bills } from './lives/bills'
+import { bookings } from './lives/bookings'
 import { orders } from './lives/orders'
 import { live } from './lives/world'
 
 /** Each seed is a life of its own: another number finds other faults. */
-test.each([2, 3, 16])('whatever people do, orders keep their rules: life %i', async (seed) => {
-  expect(await live(orders, seed)).toBeUndefined()
+test.each([
+  ['orders', orders, [2, 3, 16]],
+  ['visits and appointments', bookings, [1, 8, 20]],
+  ['levels and events', bills, [3, 15, 18]],
+] as const)('whatever people do, %s keep their rules', async (_, kind, seeds) => {
+  for (const seed of seeds) expect(await live(kind, seed)).toBeUndefined()
 })

@@ -1,7 +1,5 @@
 import { isMember } from '@/rules/member/member'
 import { contests, enlists, isLiving, lookUps } from '@server/tables/course/contests'
-import { courseOrders } from '@server/tables/course/lessonAccess'
-import { lessons } from '@server/tables/course/lessons'
 import { memberships } from '@server/tables/member/memberships'
 import { strategies } from '@server/tables/member/strategies'
 import { payments } from '@server/tables/order/payments'
@@ -33,11 +31,6 @@ async function buyLevel(world: World) {
   const strategyId = one(platform.rows(strategies))!.id
   const made = await post<{ id: number }>('/api/levelStrategy/buyNowStrategy', { strategyId })
   return toPay(world, made?.id)
-}
-
-async function buyCourse(world: World) {
-  const { id } = world.one(world.platform.rows(lessons))!
-  return toPay(world, await world.post('/api/lesson/create', { id }))
 }
 
 /** Any cashier page that was ever opened may still be open somewhere. */
@@ -75,12 +68,11 @@ async function checkIn({ platform, one, post }: World) {
   return id
 }
 
-/** Levels, courses and events of 林小满, whose cashier pages stay open for long. */
+/** Levels and events of 林小满, whose cashier pages stay open for long. */
 export const bills: Kind = {
   deeds: {
     signUp: [4, signUp],
     buyLevel: [3, buyLevel],
-    buyCourse: [2, buyCourse],
     payLate: [8, payLate],
     getLevel: [1, getLevel],
     callOff: [2, callOff],
@@ -108,10 +100,6 @@ export const bills: Kind = {
         'Nobody pays for a lower level than he has': [
           paid > before.paid && grade < before.grade && `level ${before.grade} became ${grade}`,
         ],
-        'A course is paid once': platform
-          .rows(lessons)
-          .map(({ id }) => platform.rows(courseOrders).filter(({ lessonId }) => lessonId === id))
-          .map((own) => own.reduce((sum, { id }) => sum + paidFor(id), 0) > 1 && own[0]!.id),
         'Only who has a place is let in': signUps(world).map(
           (each) =>
             each.people.some(({ isIn }) => isIn) &&

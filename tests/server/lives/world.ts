@@ -14,7 +14,7 @@ export interface Kind {
 }
 
 function worldOf(seed: number) {
-  const now = new Date(2026, 5, 15, 10).getTime()
+  let now = new Date(2026, 5, 15, 10).getTime()
   const client = ask(1001, { now: () => now })
   const { platform } = client
   const known = platform.rows(tokens).find(({ token }) => token === 'known')!
@@ -39,6 +39,7 @@ function worldOf(seed: number) {
   return {
     ...client,
     as: (uid: number) => void (known.uid = uid),
+    wait: (hours: number) => void (now += hours * 3_600_000),
     random,
     upTo,
     one,
