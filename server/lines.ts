@@ -32,16 +32,6 @@ export function summed<T extends object>(lines: T[], id: keyof T, quantity: keyo
   return [...found.values()]
 }
 
-/** Refuses a list that names a record twice. */
-export function eachOnce<T>(
-  lines: T[],
-  idOf: (line: T) => unknown,
-  message = '列表中有重复的内容',
-) {
-  const ids = new Set(lines.map((line) => String(idOf(line))))
-  return ids.size === lines.length ? lines : refuse(message)
-}
-
 /** What a table of choices holds under a name from outside; "constructor" and its like name nothing. */
 export const choiceOf = <T>(choices: Record<string, T>, name: unknown): T | undefined =>
   Object.hasOwn(choices, String(name)) ? choices[String(name)] : undefined

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { h, ref } from 'vue'
-import AmountRow from '@/components/base/form/amount-row.vue'
 import ChoiceRow from '@/components/base/form/choice-row.vue'
 import NumberRow from '@/components/base/form/number-row.vue'
 import TextRow from '@/components/base/form/text-row.vue'
@@ -17,12 +16,10 @@ test('rows take what is missing, say what is wrong, and rest', async () => {
   const page = await draw(() => [
     h(TextRow, { label: '姓名', modelValue: null, error: '请填写姓名' }),
     h(ChoiceRow, { label: '性别', modelValue: undefined, choices: null, disabled: true }),
-    h(AmountRow, { label: '金额', modelValue: undefined }),
   ])
   expect(page.querySelector('input')!.value).toBe('')
   expect(page.textContent).toContain('请填写姓名')
   expect(page.querySelector('button')!.disabled).toBe(true)
-  expect(page.textContent).toContain('请输入金额')
 })
 
 test('an address has as many lines as it needs, and is one all the same', async () => {

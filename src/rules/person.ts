@@ -19,6 +19,9 @@ export const isLegalName = (text: string): boolean =>
 export const isIdentityNumber = (text: string): boolean =>
   /^[1-9]\d{5}(?:18|19|20|3\d)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])\d{3}[\dXx]$/.test(text)
 
+/** An age as people read it; nothing where it isn't known. */
+export const ageText = (age: number | undefined): string => (age === undefined ? '' : `${age}岁`)
+
 /** Whole years from a birthday to a day; nothing without a birthday. */
 export function ageOn(birthday: string | null | undefined, day = new Date()): number | undefined {
   const born = readDate(birthday)

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { people } from '@server/people'
+import { contractOfRequest, requestOfContract } from '@server/steps/packaging/contract'
 import { orders } from '@server/tables/order/orders'
 import { packagingRequests } from '@server/tables/packaging/requests'
 import { contracts } from '@server/tables/store/contracts'
@@ -122,6 +123,12 @@ test.each([
   await sees('￥9999.00')
   await sees('接受报价')
   expect(route()).toBe('order/priceDetail/index')
+})
+
+test('a contract tells of its own request', () => {
+  const platform = createPlatform()
+  for (const request of platform.rows(packagingRequests).filter(({ state }) => state >= 3))
+    expect(requestOfContract(platform, contractOfRequest(platform, request))).toBe(request)
 })
 
 test('a contract that both have signed is there to download; one that waits can be read', async () => {

@@ -6,7 +6,7 @@ import { cardOf, products } from '@server/tables/product/products'
 import { windows } from '@server/tables/product/windows'
 import { topPage } from '@/kit/pages'
 import type { BusinessSku } from '@/records/businessProduct'
-import { newProduct, recordOf } from '@/rules/product/business'
+import { newProduct, productRecord } from '@/rules/product/business'
 import { combined, skuProblem, typesOf, withKnownIds } from '@/rules/product/specification'
 import { postRequest, setStorage } from '@/utils/request'
 import {
@@ -75,15 +75,15 @@ test.each([
 })
 
 test('a service goes out to be used at the store; codes open nothing by themselves', () => {
-  expect(recordOf(newProduct(2), 0)).toMatchObject({
+  expect(productRecord(newProduct(2), 0)).toMatchObject({
     deliverWay: '[1]',
     secondaryCard: { cardRule: 1 },
   })
-  expect(recordOf(newProduct(3), 0).fictitiousRule).toEqual({
+  expect(productRecord(newProduct(3), 0).fictitiousRule).toEqual({
     openMode: 1,
     params: { openId: '', openType: '' },
   })
-  expect(recordOf({ ...newProduct(1), deliverWay: [] }, 1).deliverWay).toBe('[]')
+  expect(productRecord({ ...newProduct(1), deliverWay: [] }, 1).deliverWay).toBe('[]')
 })
 
 test('a new tea is entered with its weights, approved once, and sold at its price', async () => {

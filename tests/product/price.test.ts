@@ -29,6 +29,8 @@ test.each([
     1,
     { memberPrices: [90] },
   ],
+  ['a price of nothing is no member price', product('100', 0, 90, 120), 1, { memberPrices: [90] }],
+  ['a higher price is no member price', product('100', 110, 90, 120), 1, { memberPrices: [90] }],
 ])('in lists %s', (_, goods, show_membership_price, more) => {
   const price = listPrice(goods, { show_membership_price })
   expect(price).toEqual({ price: goods.salePrice, ...more })

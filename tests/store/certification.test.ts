@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest'
 import { certifications } from '@server/tables/store/certifications'
-import { certificationProblem, formOf, recordOf, validDay } from '@/rules/store/certification'
+import {
+  certificationProblem,
+  certificationForm,
+  certificationRecord,
+  validDay,
+} from '@/rules/store/certification'
 import { answer, openApp, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
 
@@ -8,11 +13,15 @@ test('what papers say, and what is missing first', () => {
   const papers = ['2020年1月5日', '长期', '无', 'x', undefined]
   const days = papers.map((text) => validDay(text, '2021-03-01'))
   expect(days).toEqual(['2020-01-05', ...Array(3).fill('2099-12-31'), '2021-03-01'])
-  const form = formOf({ type: 1, user: { name: '林小满' } })
+  const form = certificationForm({ type: 1, user: { name: '林小满' } })
   expect(certificationProblem(form)).toBe('请上传身份证人像面')
-  expect(certificationProblem(formOf())).toBe('请上传营业执照图片')
+  expect(certificationProblem(certificationForm())).toBe('请上传营业执照图片')
   const known = { id: 7, user: { id: 8 }, company: { id: 9 } }
-  expect(recordOf(form, known)).toMatchObject({ id: 7, user: { id: 8 }, company: { id: 9 } })
+  expect(certificationRecord(form, known)).toMatchObject({
+    id: 7,
+    user: { id: 8 },
+    company: { id: 9 },
+  })
 })
 
 test('周启明 reads why he was refused, sends better papers and passes', async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { payChannels, splitApplications } from '@server/tables/store/payChannels'
 import { navigateTo, topPage } from '@/kit/pages'
-import { emptyForm, entryOf, formOf } from '@/rules/store/lakalaEntry'
+import { emptyForm, entryOf, lakalaForm } from '@/rules/store/lakalaEntry'
 import { setStorage } from '@/utils/request'
 import { answer, openApp, route, seen, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
@@ -19,7 +19,7 @@ test('a private person is filed under his own name, without papers of a company'
   expect(entry.settlement).toMatchObject({ merchantName: '沈知行', cardNo: '622202' })
   expect(entry.settlement).not.toHaveProperty('legalPerson')
   expect(entry.attachFile).not.toHaveProperty('licensePic')
-  expect(formOf(entry, lists)).toMatchObject({ haveLicenseNo: 2, zhiPicUrls: [], mcc: null })
+  expect(lakalaForm(entry, lists)).toMatchObject({ haveLicenseNo: 2, zhiPicUrls: [], mcc: null })
 })
 
 test('沈知行 applies for a store, goes on where he was, and gets his channel', async () => {

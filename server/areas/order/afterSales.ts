@@ -8,7 +8,7 @@ import { area, dateText, type Call } from '../../platform'
 import { ownOrder } from '../../steps/order/askedOrders'
 import { settingsOf } from '../../steps/order/heldOrder'
 import { isCardUsed, orderRecord } from '../../steps/order/orderRecord'
-import { chooseWay, end, refundRole, workOut, type Piece } from '../../steps/order/refunds'
+import { chooseWay, end, refundRole, priceRefund, type Piece } from '../../steps/order/refunds'
 import { refuse } from '../../table'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { orders } from '../../tables/order/orders'
@@ -51,7 +51,7 @@ export default area(({ get, getOnce, once, putOnce, platform }) => {
     const isByLine = isOn(settingsOf(call).is_open_multiple_refund)
     const pieces = isByLine ? piecesOf(data.jsonStr) : undefined
     if (pieces && !pieces.length) refuse('请您选择退款商品')
-    const amounts = workOut(platform, kept, pieces)
+    const amounts = priceRefund(platform, kept, pieces)
     const goods = isByLine ? amounts.refundPayMoney : amounts.refundMoney
     if (cents(goods) !== cents(data.refundMoney)) refuse('退款金额有变动，请返回后重新申请')
     call.rows(afterSales).push({

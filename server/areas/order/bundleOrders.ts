@@ -6,7 +6,7 @@ import { storeProblem } from '@/rules/order/checkout'
 import { orderTypes } from '@/rules/orderTypes'
 import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
-import { newOrder, place, workOut, addressOf } from '../../steps/order/newOrder'
+import { newOrder, place, priceOrder, addressOf } from '../../steps/order/newOrder'
 import { refuse } from '../../table'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orderLine, orders } from '../../tables/order/orders'
@@ -65,7 +65,7 @@ function drawUp(call: Call): KeptOrder {
   })
   if (problem) refuse(problem)
 
-  const amounts = workOut(call, [], [{ price: tier.salePrice, quantity }], {
+  const amounts = priceOrder(call, [], [{ price: tier.salePrice, quantity }], {
     kind: orderTypes.bundle,
     freight: 0,
     buyer: user,

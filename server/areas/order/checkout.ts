@@ -17,7 +17,7 @@ import {
   newOrder,
   ownCoupons,
   place,
-  workOut,
+  priceOrder,
   addressOf,
 } from '../../steps/order/newOrder'
 import { buyerOf, checkPurchase } from '../../steps/order/purchases'
@@ -139,7 +139,7 @@ function drawUp(call: Call, bought: KeptPurchase[]): KeptOrder {
   const byStaff = bought.some(({ addType }) => addType === 2)
   const { mode, address } = checkDelivery(call, rows, { kind, buyer, store, shop, byStaff })
   const freight = address ? freightOf(call, rows) : 0
-  const amounts = workOut(call, bought, rows, { kind, freight, buyer })
+  const amounts = priceOrder(call, bought, rows, { kind, freight, buyer })
 
   const isInstalments = amounts.deposit > 0
   const ownType = isInstalments ? orderTypes.instalments : byForm(rows, kind)

@@ -60,7 +60,7 @@ export function byForm(rows: Charged[], kind: number): number {
 }
 
 /** What it comes to by the platform's own prices; refused where the buyer was shown something else. */
-export function workOut(
+export function priceOrder(
   call: Call,
   bought: KeptPurchase[],
   rows: Charged[],

@@ -52,7 +52,7 @@ function choose(order: Order, pieces: Piece[]) {
 }
 
 /** What a request for these pieces, or for the whole order, comes to. */
-export function workOut(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
+export function priceRefund(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
   const order = orderRecord(kept, platform)
   const chosen = pieces && choose(order, pieces)
   const amount = chosen && refundAmount(order, chosen)

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { CodedName, EntryLists, FiledEntry, LakalaEntry } from '@/records/lakala'
 import { readJson } from '@/rules/loose'
-import { formOf, type EntryForm } from '@/rules/store/lakalaEntry'
+import { lakalaForm, type EntryForm } from '@/rules/store/lakalaEntry'
 import type { Data } from '@/utils/request'
 import type { Loaded } from '../record'
 import { useRequest } from '../request'
@@ -48,7 +48,7 @@ export function useLakalaEntry(
       bankAreas: bankAreas.data ?? [],
       categories: categories.data ?? [],
     }
-    const form = formOf(readJson<Partial<LakalaEntry>>(entry?.params, {}), lists)
+    const form = lakalaForm(readJson<Partial<LakalaEntry>>(entry?.params, {}), lists)
     state.value = { lists, entry, form }
     take?.(state.value)
   }

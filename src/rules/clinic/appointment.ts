@@ -2,7 +2,7 @@ import type { Appointment, AppointmentInfo, BoughtService } from '@/records/appo
 import type { Relative } from '@/records/relative'
 import { isOn, readJson, same } from '../loose'
 import { specsOf } from '../order/order'
-import { ageOn } from '../person'
+import { ageOn, ageText } from '../person'
 import { sexName } from './roster'
 
 /** How an appointment came about. */
@@ -58,10 +58,7 @@ export function aboutPerson(
   { sex, birthday, tel }: Partial<Pick<Relative, 'sex' | 'birthday' | 'tel'>>,
   day?: Date,
 ): string {
-  const age = ageOn(birthday, day)
-  return [sexName(sex), age === undefined ? '' : `${age}岁`, tel]
-    .filter(Boolean)
-    .join('\u2002\u2002')
+  return [sexName(sex), ageText(ageOn(birthday, day)), tel].filter(Boolean).join('\u2002\u2002')
 }
 
 export const unitsOf = ({ quantity, opQuantity }: BoughtService) =>

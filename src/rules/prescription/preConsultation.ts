@@ -6,6 +6,7 @@ import type {
 } from '@/records/prescription'
 import type { Relative } from '@/records/relative'
 import { ageOf } from '../account/identity'
+import { ageText } from '../person'
 import { isOn } from '../loose'
 
 /** The questions that are asked before the doctor comes, with what the patient's answers bring about. */
@@ -40,7 +41,7 @@ export function opening(person: Relative, { doctor, diagnosis, txtdrugs }: Talk)
   return [
     message(
       '1',
-      `${doctor.name}医生，您好。我是：${person.name}，${sex}，${ageOf(person) ?? '未知'}岁， 我的病情是：${illness} ，病情已确定，本次问诊为复诊`,
+      `${doctor.name}医生，您好。我是：${person.name}，${sex}，${ageText(ageOf(person)) || '未知岁'}， 我的病情是：${illness} ，病情已确定，本次问诊为复诊`,
     ),
     message(
       '1',

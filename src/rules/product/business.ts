@@ -162,7 +162,7 @@ const inForm = ({ id, stock, salePrice, costPrice, marketPrice, ...sku }: Busine
 })
 
 /** A product of the server, laid into the form. */
-export function formOf(record: BusinessProduct): ProductInfo {
+export function productInfoOf(record: BusinessProduct): ProductInfo {
   const fresh = newProduct(record.productForm)
   const ways = readJson<Loose[]>(record.deliverWay, []).map(Number)
   const { secondaryCard, fictitiousRule, skuList } = record
@@ -197,7 +197,7 @@ export function formOf(record: BusinessProduct): ProductInfo {
 const idsOf = (rows: { id: Loose }[]) => rows.map(({ id }) => id)
 
 /** What the form holds, as the server takes it; `known` is the product that is edited. */
-export function recordOf(
+export function productRecord(
   info: ProductInfo,
   draft: 0 | 1,
   known?: Pick<BusinessProduct, 'id' | 'skuList'>,

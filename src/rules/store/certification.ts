@@ -34,7 +34,11 @@ export interface CertificationForm {
 }
 
 /** What is filled in already; whoever has no record certifies a company. */
-export function formOf({ type, user = {}, company = {} }: Known = {}): CertificationForm {
+export function certificationForm({
+  type,
+  user = {},
+  company = {},
+}: Known = {}): CertificationForm {
   return {
     type: Number(type) === PERSON ? PERSON : COMPANY,
     frontImg: user.frontUri ?? '',
@@ -86,7 +90,7 @@ export function certificationProblem(form: CertificationForm): string | undefine
 }
 
 /** The record as it is sent; parts that the server has keep their ids. */
-export function recordOf(form: CertificationForm, known: Known = {}): Certification {
+export function certificationRecord(form: CertificationForm, known: Known = {}): Certification {
   return {
     id: known.id,
     type: form.type,

@@ -113,7 +113,7 @@ const eachDate = (from: Partial<MerchantDates>, change: (date: string) => string
   ) as unknown as MerchantDates
 
 /** A new application, or one that was filed. */
-export function formOf(
+export function huifuForm(
   record: HuifuRecord | undefined,
   { areas, bankAreas, industries }: HuifuLists,
 ): HuifuForm {
@@ -138,7 +138,7 @@ export function formOf(
 }
 
 /** The application as it is filed; what is known already keeps its ids. */
-export function recordOf(form: HuifuForm, known?: HuifuRecord): HuifuRecord {
+export function huifuRecord(form: HuifuForm, known?: HuifuRecord): HuifuRecord {
   const [provinceCode, cityCode, districtCode = ''] = form.area
   const [provCode, areaCode] = form.bankArea
   const id = known?.merchantSettlement.id

@@ -93,7 +93,7 @@ export function categoryOf(
 }
 
 /** An application that was filed, to be read or changed. */
-export function formOf(
+export function lakalaForm(
   { name, phone, settlement = {}, attachFile = {}, bizContent }: Partial<LakalaEntry>,
   { areas, bankAreas, categories }: EntryLists,
 ): EntryForm {
