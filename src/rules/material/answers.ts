@@ -35,7 +35,7 @@ const isSet = (value: Loose | boolean | null | undefined) => !!value && value !=
 
 /** A field without a control can't be answered, so nobody is asked to. */
 export const leadField = (item: LeadItem, controls = ALL): Field => ({
-  label: item.label,
+  label: item.label ?? '',
   type: controls.includes(Number(item.type)) ? Number(item.type) : 0,
   isPhone: Number(item.dataType) === 1,
   required: isSet(item.required) && controls.includes(Number(item.type)),
@@ -45,7 +45,7 @@ export const leadField = (item: LeadItem, controls = ALL): Field => ({
 })
 
 export const questionField = (question: Question): Field => ({
-  label: question.fieldName,
+  label: question.fieldName ?? '',
   type: Number(question.fieldType),
   isPhone: Number(question.dataType) === 1,
   required: isSet(question.isRequired),
