@@ -147,3 +147,22 @@ test('a learning hub without an answer can be asked again', async () => {
   await tap('重试')
   await sees('视频课程')
 })
+
+test.each([
+  ['pages/user/user', '/api/integral/config', '签到'],
+  ['pages/user/user', '/api/user/my', '签到'],
+  ['pages/user/user', '/api/levelStrategy/userLevelList', '会员'],
+  ['product/detail/detail?id=2001', '/api/config', '48小时发货'],
+  ['product/detail/detail?id=2001', '/api/coupon/listV2', '领券'],
+  ['product/detail/detail?id=2001', '/api/content/list', '七天无理由退货'],
+  ['merchant/nearbyDetails/nearbyDetails?id=12', '/api/merchant/detail', '店铺地址'],
+])('what %s lacks without %s comes by itself', async (route, path, text) => {
+  const platform = createPlatform()
+  fault(platform, { path, kind: 'lost' })
+  await openApp({ route: `/${route}`, user: 1001, platform })
+  await settled()
+  expect(seen()).not.toContain(text)
+  platform.faults.length = 0
+  dispatchEvent(new Event('online'))
+  await sees(text)
+})

@@ -137,6 +137,7 @@ export class PageBehaviour {
   }
 
   show(): void {
+    if (this.isShown) return
     this.isShown = true
     this.enterTime = Date.now()
   }

@@ -1,4 +1,4 @@
-import { late, type Lost } from '@/kit/late'
+import { late, type Waiting } from '@/kit/late'
 import { callsRest } from '@/kit/network'
 import type { PageRow } from '@/kit/pageRow'
 import type { Page } from '@/kit/pages'
@@ -13,10 +13,10 @@ const HOME = 'pages/index/index'
 const [home] = Object.values(
   import.meta.glob<PageFile>('../views/pages/index/index.vue', { eager: true }),
 )
-const pageList = (lost?: Lost) => late(() => import('./pageList'), lost)
-async function fileOf(route: string, lost: Lost): Promise<PageFile> {
-  const { fetchPage } = await pageList(lost)
-  return late(() => fetchPage(route)!, lost)
+const pageList = (waiting?: Waiting) => late(() => import('./pageList'), waiting)
+async function fileOf(route: string, waiting: Waiting): Promise<PageFile> {
+  const { fetchPage } = await pageList(waiting)
+  return late(() => fetchPage(route)!, waiting)
 }
 
 const fetched = new Set<string>()
@@ -24,12 +24,12 @@ const fetched = new Set<string>()
 /** The file of a page, once the page may begin; or why it is not for this user, who fills in no form in vain. */
 export async function loadPage(
   { route, row, query }: Page,
-  lost: Lost,
+  waiting: Waiting,
 ): Promise<PageFile | { bar: string }> {
   fetched.add(route)
   askAhead(route, query, getStorage('AUTH_TOKEN'))
-  const fetching = route === HOME ? home! : fileOf(route, lost)
-  const [file, bar] = await Promise.all([fetching, settleRole(row, lost)])
+  const fetching = route === HOME ? home! : fileOf(route, waiting)
+  const [file, bar] = await Promise.all([fetching, settleRole(row, waiting)])
   if (bar) return { bar }
   await readArrival(query, file.default.codePlaces)
   void fetchAhead(file.leadsTo ?? [])
@@ -40,11 +40,14 @@ export async function loadPage(
  * Who acts for a business is settled before its page asks for anything; nobody's visitor signs in first.
  * Answers why the page is not for him.
  */
-async function settleRole({ business, right }: PageRow, lost: Lost): Promise<string | undefined> {
+async function settleRole(
+  { business, right }: PageRow,
+  waiting: Waiting,
+): Promise<string | undefined> {
   if (!business || (!isLogins(business === 'only') && !(await signInEnds()))) return undefined
   const { enterBusiness, hasAppAuthPermissions } = await late(
     () => import('@/utils/empowerment/rights'),
-    lost,
+    waiting,
   )
   const bar = await enterBusiness()
   if (bar) return business === 'only' ? goneBy(bar) : undefined

@@ -1,4 +1,5 @@
 import { reactive, toValue } from 'vue'
+import { onReconnect } from '@/kit/page'
 import type { Data } from '@/utils/request'
 import { reasonOf } from '@/utils/request/reply'
 import { useRequest } from './request'
@@ -157,5 +158,6 @@ export function usePagedList<Row>(
       moved(1)
     },
   }) as PagedList<Row>
+  onReconnect(() => void (list.hasFailed && list.retry()))
   return list
 }

@@ -1,4 +1,5 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
+import { onReconnect } from '@/kit/page'
 import { goneBy } from '@/rules/gone'
 import type { Data } from '@/utils/request'
 import { reasonOf } from '@/utils/request/reply'
@@ -97,5 +98,6 @@ export function useRecord<T>(
   const readAgain = () =>
     (method === 'post' ? postRequest : getRequest)<T | null>(toValue(path), query())
 
+  onReconnect(() => void (hasFailed.value && load()))
   return reactive({ value, hasFailed, bar, gone, isMissing, load, readAgain })
 }

@@ -1,19 +1,24 @@
 import { dialogs, showLoading, showToast } from './dialogs'
 import { nextChance } from './network'
 
-/** Told of every failed try; answers false when nobody waits for the file any more. */
-export type Lost = () => unknown
+export interface Waiting {
+  /** Hears of every try that has failed. */
+  lost?: () => void
+  /** Nobody waits any more. */
+  isOver?: () => boolean
+}
 
-/** Fetches a file that comes after its page, however often the network loses it. */
-export async function late<T>(fetchFile: () => Promise<T>, lost: Lost = () => {}): Promise<T> {
+/** Fetches a file that comes after its page, or an answer, however often the network loses it. */
+export async function late<T>(fetchIt: () => Promise<T>, waiting: Waiting = {}): Promise<T> {
   for (let tries = 1; ; tries++) {
     try {
-      return await fetchFile()
+      return await fetchIt()
     } catch (error) {
-      console.warn(`a file could not be fetched: ${error}`)
-      if (lost() === false) return new Promise(() => {})
-      await nextChance(tries)
+      console.warn(`lost, and asked for again: ${error}`)
+      waiting.lost?.()
     }
+    await nextChance(tries)
+    if (waiting.isOver?.()) return new Promise(() => {})
   }
 }
 
@@ -30,7 +35,7 @@ export async function lateForTap<T>(fetchFile: () => Promise<T>): Promise<T | un
     if (dialogs.notice?.kind !== 'loading') hide = showLoading()
   }, PATIENCE)
   const file = await new Promise<T | undefined>(
-    (resolve) => void late(fetchFile, () => resolve(undefined)).then(resolve),
+    (resolve) => void late(fetchFile, { lost: () => resolve(undefined) }).then(resolve),
   )
   clearTimeout(timer)
   hide()

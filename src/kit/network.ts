@@ -14,7 +14,7 @@ export interface NetworkRequest {
 }
 
 /** So long nobody asks again by himself, at most, for what the network has lost. */
-const LONGEST_PAUSE = 5000
+const LONGEST_PAUSE = 10_000
 
 /** Waits until it may be worth asking again: the network is back, the user taps, or some time has passed. */
 export function nextChance(tries = 1): Promise<void> {

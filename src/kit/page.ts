@@ -40,6 +40,7 @@ export const onHide = listen('hide')
 export const onUnload = listen('unload')
 export const onPageScroll = listen('pageScroll')
 export const onReachBottom = listen('reachBottom')
+export const onReconnect = listen('reconnect')
 /** The card that a share of this page to a chat shows. */
 export const onShare = listen('share')
 export const onShareTimeline = listen('shareTimeline')

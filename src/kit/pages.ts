@@ -24,6 +24,8 @@ export interface PageEvents {
   unload: () => void
   pageScroll: (event: { scrollTop: number }) => void
   reachBottom: () => void
+  /** The network answers again after it has lost something that the page has asked for. */
+  reconnect: () => void
   share: () => ShareCard | Promise<ShareCard>
   shareTimeline: () => ShareCard | Promise<ShareCard>
 }
@@ -184,6 +186,16 @@ export class Page {
     if (!this.isLoaded || this.isShown || this.isClosed) return
     this.isShown = true
     this.fire('show')
+  }
+
+  /** Whether the network has lost something that the page has asked for. */
+  isLacking = false
+
+  /** What a showing asks for is asked for again: most of what a page lacks comes by itself like this. */
+  reconnect(): void {
+    if (this.isShown) this.fire('show')
+    this.fire('reconnect')
+    this.isLacking = false
   }
 
   hide(): void {

@@ -130,6 +130,7 @@ describe('what arrives late', () => {
     await openOrder(tea, {}, { Is_Open_Point_Order: 0 }, platform)
     fault(platform, { path: '/api/order/save', kind: 'slow', ms: 100 })
     await submit()
+    await answer('confirm')
     topPage()!.setData({ userMoney: '128.50', checked: true })
     await vi.waitFor(() => expect(route()).toBe('pages/web-view/web-view'))
     expect(sent(platform, '/api/order/weixin/pay')).toMatchObject([{ balance: '0.00' }])
@@ -185,6 +186,22 @@ describe('when the network fails', () => {
     await submit()
     await sees('支付成功')
     expect(order(platform).address).toContain('文三路 90 号')
+  })
+
+  test('a coupon that got lost is counted as soon as it comes; nobody goes without it unasked', async () => {
+    const platform = createPlatform()
+    fault(platform, { path: '/api/v3/coupon/use', kind: 'lost' })
+    await openOrder(tea, {}, {}, platform)
+    await sees('优惠券没有加载出来')
+    const count = platform.rows(orders).length
+    await submit()
+    await vi.waitFor(() => expect(dialog()?.content).toContain('优惠券没有加载出来'))
+    await answer('cancel')
+    expect(platform.rows(orders)).toHaveLength(count)
+    platform.faults.length = 0
+    await submit()
+    await sees('支付成功')
+    expect(order(platform)).toMatchObject({ discountMoney: '10.00' })
   })
 
   test('the order is there before the settings are, and a tap on its button is seen', async () => {

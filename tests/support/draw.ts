@@ -14,6 +14,7 @@ export async function draw(
   app.mount(place)
   onTestFinished(() => {
     app.unmount()
+    page.close()
     place.remove()
   })
   await nextTick()

@@ -1,11 +1,14 @@
-import { computed } from 'vue'
+import { computed, reactive } from 'vue'
 import { storedConfig } from '@/app/config'
+import { showModal, showToast } from '@/kit/dialogs'
+import { onReconnect } from '@/kit/page'
 import type { Coupon } from '@/records/coupon'
 import type { Loose } from '@/records/loose'
 import { isOn } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { hasWallet, takesPoints } from '@/rules/order/checkout'
 import { orderAmounts, type OrderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
+import { isLost } from '@/utils/request/reply'
 import { useTurns } from '../latest'
 import { useRequest } from '../request'
 
@@ -44,7 +47,7 @@ export function useOrderAmounts(
   order: () => Order,
   { takesOffline = true } = {},
 ) {
-  const { getRequest, postRequest } = useRequest()
+  const { read } = useRequest()
 
   const coupon = computed(() =>
     data.couponIndex === false ? undefined : data.couponList[data.couponIndex],
@@ -73,16 +76,40 @@ export function useOrderAmounts(
     offlinePaymentMoney: data.kychecked ? yuan(amounts.value.offline ?? 0) : undefined,
   })
 
+  // What the buyer may use
+
+  /** What the network has lost, with the way to ask for it again. */
+  const lost = reactive(new Map<string, () => Promise<void>>())
+  const underWay = new Map<string, Promise<void>>()
+
+  function ask<T>(
+    name: string,
+    [path, query, method]: Parameters<typeof read>,
+    take: (answer: T) => void,
+    isMine = () => true,
+  ): Promise<void> {
+    const asked = read<T>(path, query, method).then((reply) => {
+      if (!isMine()) return
+      if (!reply.ok && isLost(reply))
+        lost.set(name, () => ask(name, [path, query, method], take, isMine))
+      else lost.delete(name)
+      if (reply.ok) take(reply.data)
+    })
+    underWay.set(name, asked)
+    return asked
+  }
+  const askAgain = () => Promise.all([...lost.values()].map((again) => again()))
+  onReconnect(() => void askAgain())
+
   const takeTurn = useTurns()
   /** The coupons for purchase rows, or for so many of a bundle at its price. */
-  async function loadCoupon(
+  const loadCoupon = (
     goods: { ids: string; merchantId?: Loose } | { mergePriceId: Loose; quantity: Loose },
-  ): Promise<void> {
-    const isMine = takeTurn()
-    const reply = await getRequest<Coupon[] | null>('/api/v3/coupon/use', goods)
-    if (!reply.ok || !isMine()) return
+  ) => ask('优惠券', ['/api/v3/coupon/use', goods], takeCoupons, takeTurn())
+
+  function takeCoupons(coupons: Coupon[] | null): void {
     const chosen = coupon.value?.id
-    data.couponList = (reply.data ?? []).filter(({ isUse }) => isOn(isUse))
+    data.couponList = (coupons ?? []).filter(({ isUse }) => isOn(isUse))
     // The buyer's own choice stays, wherever it stands by now.
     if (data.couponIndex)
       data.couponIndex = Math.max(
@@ -94,13 +121,14 @@ export function useOrderAmounts(
   /** The order is somebody else's now: neither these coupons nor those on their way are his. */
   function dropCoupons(): void {
     takeTurn()
+    lost.delete('优惠券')
     data.couponList = []
   }
 
-  async function loadPoints(): Promise<void> {
-    const reply = await getRequest<Loose>('/api/integral/returnIntegral')
-    if (reply.ok) data.userJf = Number(reply.data) || 0
-  }
+  const loadPoints = () =>
+    ask('积分', ['/api/integral/returnIntegral'], (points: Loose) => {
+      data.userJf = Number(points) || 0
+    })
 
   /**
    * What the buyer keeps with the tenant is used without asking, the wallet before the rest. Called
@@ -109,25 +137,52 @@ export function useOrderAmounts(
   async function loadBalances(): Promise<void> {
     const config = storedConfig()
     const isNew = (means: string) => !asked.has(means) && !!asked.add(means)
-    const wallet =
+    await Promise.all([
       hasWallet(config) &&
-      isNew('wallet') &&
-      postRequest<{ all?: Loose }>('/api/rrLogs/extendNew').then((reply) => {
-        data.userMoney = yuan(cents(reply.ok ? reply.data?.all : 0))
-        if (cents(data.userMoney) > 0) Object.assign(data, { checked: true, kychecked: false })
-      })
-    const offline =
+        isNew('wallet') &&
+        ask('余额', ['/api/rrLogs/extendNew', {}, 'post'], takeWallet),
       takesOffline &&
-      isOn(config.is_open_OfflinePayment) &&
-      isNew('offline') &&
-      postRequest<{ kybalance?: Loose }>('/api/order/userInformation').then((reply) => {
-        data.kybalance = yuan(cents(reply.ok ? reply.data?.kybalance : 0))
-        data.kychecked = cents(data.kybalance) > 0 && !data.checked
-      })
-    const points = usesPoints.value && isNew('points') && loadPoints()
-    await Promise.all([wallet, offline, points])
+        isOn(config.is_open_OfflinePayment) &&
+        isNew('offline') &&
+        ask('线下余额', ['/api/order/userInformation', {}, 'post'], takeOffline),
+      usesPoints.value && isNew('points') && loadPoints(),
+    ])
   }
   const asked = new Set<string>()
 
-  return { amounts, used, usesPoints, loadCoupon, dropCoupons, loadPoints, loadBalances }
+  function takeWallet(held: { all?: Loose } | null): void {
+    data.userMoney = yuan(cents(held?.all))
+    if (cents(data.userMoney) > 0) Object.assign(data, { checked: true, kychecked: false })
+  }
+  function takeOffline(held: { kybalance?: Loose } | null): void {
+    data.kybalance = yuan(cents(held?.kybalance))
+    data.kychecked = cents(data.kybalance) > 0 && !data.checked
+  }
+
+  const lostMeans = computed(() => [...lost.keys()].join('、'))
+  /** Whether the sum counts all that the buyer may use, or he orders without what can't be had. */
+  async function hasAskedMeans(needsPoints = false): Promise<boolean> {
+    await Promise.all(underWay.values())
+    await askAgain()
+    if (!lost.size) return true
+    if (needsPoints && lost.has('积分')) return showToast('网络不给力，积分没有加载出来，请重试')
+    const answer = await showModal({
+      content: `${lostMeans.value}没有加载出来，现在下单就用不上了`,
+      confirmText: '仍然下单',
+      cancelText: '稍后再试',
+    })
+    return answer.confirm
+  }
+
+  return {
+    amounts,
+    used,
+    usesPoints,
+    loadCoupon,
+    dropCoupons,
+    loadPoints,
+    loadBalances,
+    lostMeans,
+    hasAskedMeans,
+  }
 }

@@ -29,6 +29,9 @@ export const failure = (code: number, message = '', status = 0): Failure => ({
 export const reasonOf = ({ bar, status, message }: Failure): string | undefined =>
   bar || (status === 200 && message ? message : undefined)
 
+/** Nobody has decided anything: it may be had a moment later. */
+export const isLost = ({ code, status }: Failure): boolean => code === NO_ANSWER || status >= 500
+
 interface Envelope {
   code: number
   msg?: string

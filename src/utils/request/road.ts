@@ -1,5 +1,6 @@
 import { showLoading, showToast } from '@/kit/dialogs'
-import { send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
+import { late } from '@/kit/late'
+import { nextChance, send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
 import { topPage, type Page } from '@/kit/pages'
 import { environment, public as settings } from './environment'
 import { callIdOf, changesSomething } from './lostCalls'
@@ -252,16 +253,37 @@ export async function endSignIn(path: string): Promise<'done' | 'hadEnded' | 'fa
   return 'failed'
 }
 
+/** A page that lacks an answer hears when the network has it. */
+async function watchFor(call: Call, page: Page): Promise<void> {
+  if (page.isLacking) return
+  page.isLacking = true
+  const ask = async () => {
+    const reply = await send({ ...call, loading: false, tell: () => {} })
+    if (!reply.ok && reply.code === NO_ANSWER) throw new Error(call.path)
+  }
+  await nextChance()
+  if (page.isClosed) return
+  await late(ask, { isOver: () => page.isClosed })
+  if (!page.isClosed) page.reconnect()
+}
+
 const by =
   (method: Method) =>
-  <T = unknown>(
+  async <T = unknown>(
     path: string,
     data: Data = {},
     loading: Loading = false,
     page = topPage(),
     tell?: Call['tell'],
-  ) =>
-    send<T>({ method, path, data, loading, page, tell })
+  ): Promise<Reply<T>> => {
+    const call: Call = { method, path, data, loading, page, tell }
+    const reply = await send<T>(call)
+    const isLost = !reply.ok && reply.code === NO_ANSWER
+    // The start asks before there is a page. Who has words of his own for a refusal only reads, also by POST.
+    const lacking = page ?? topPage()
+    if (lacking && isLost && (tell || !changesSomething(call))) void watchFor(call, lacking)
+    return reply
+  }
 export const getRequest = by('GET')
 export const postRequest = by('POST')
 export const putRequest = by('PUT')
