@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { addresses } from '@server/tables/account/addresses'
+import { posts } from '@server/tables/community/posts'
 import { expectRoute, openApp, openWindow, platform } from './support'
 
 test('what is typed, chosen and open is there again when the phone has loaded the app anew', async () => {
@@ -20,6 +21,32 @@ test('what is typed, chosen and open is there again when the phone has loaded th
   // Left for good: a new form is empty.
   await phone.getByRole('button', { name: '新增收货地址' }).tap()
   await expect.poll(() => name.inputValue()).toBe('')
+})
+
+test('a phone that takes a photo for a post and loads the app anew lets its writer go on', async () => {
+  const phone = await openApp({ path: '/pages/interactive/index', signedInAs: 1001 })
+  await phone.getByText('发布', { exact: true }).tap()
+  const text = phone.getByRole('textbox', { name: '请输入内容' })
+  await text.pressSequentially('阳台的番茄')
+  await phone.getByText('上传图片').tap()
+  const choosing = phone.waitForEvent('filechooser')
+  await phone.getByText('图片', { exact: true }).tap()
+  const photo = { name: '1.png', mimeType: 'image/png', buffer: await phone.screenshot() }
+  await (await choosing).setFiles(photo)
+  const sent = phone.getByLabel('查看第1张图片')
+  await sent.waitFor()
+  await expect.poll(() => phone.getByText(/^\d+%/).count()).toBe(0)
+
+  await phone.reload()
+  await sent.waitFor()
+  await text.press('End')
+  await text.pressSequentially('红了')
+  await phone.getByText('发布帖子').tap()
+  await phone.locator('.messaging-sheet').getByText('允许').tap()
+  await expectRoute(phone, 'pages/interactive/index')
+  await phone.getByText('阳台的番茄红了').waitFor()
+  const post = platform.rows(posts).find(({ content }) => content.includes('阳台的番茄红了'))
+  expect(post?.url).toBeTruthy()
 })
 
 test('what she has typed is gone from the phone once somebody else signs in, also in another window', async () => {
