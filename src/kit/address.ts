@@ -27,6 +27,10 @@ let held = 0
 let isFollowing = false
 let arrived: (() => void) | undefined
 
+let owner: PagesOwner
+/** Entries of somebody else's, or of another tenant, stay in the history; their pages don't open any more. */
+const isHis = (): boolean => owner.isStill(history.state?.owner ?? owner.name())
+
 const heldNow = (): number => (history.state?.run === run ? history.state.depth : 0)
 
 interface Entry {
@@ -47,13 +51,14 @@ function entries(): Entry[] {
 }
 
 /** Opens the page of the address bar, or the home tab where there is none, and follows the stack. */
-export function startFromAddress(home: string, mall: string, owner: PagesOwner): void {
+export function startFromAddress(home: string, mall: string, whose: PagesOwner): void {
+  owner = whose
   const open = () => {
     run = randomText()
     held = 1
     const { route, query } = readAddress(location.hash)
     const known = route === 'pages/tabBar/index' ? mall : route
-    if (pageRow(known)) reLaunch(`/${known}`, query)
+    if (isHis() && pageRow(known)) reLaunch(`/${known}`, query)
     else reLaunch(`/${home}`)
   }
   addEventListener('popstate', () => {
@@ -72,7 +77,7 @@ export function startFromAddress(home: string, mall: string, owner: PagesOwner):
     held = heldNow()
   } else open()
   keepOpenPages(() => run, owner)
-  watch([stackVersion, entries], () => void follow(), { flush: 'post' })
+  watch([stackVersion, entries, owner.name], () => void follow(), { flush: 'post' })
   void follow()
 }
 
@@ -100,7 +105,7 @@ function goBackTo(page?: Page): void {
 function forward(): void {
   const { route, query } = readAddress(location.hash)
   // What lay open there has been closed.
-  if (history.state.isOver || !navigateTo(`/${route}`, query)) void follow()
+  if (history.state.isOver || !isHis() || !navigateTo(`/${route}`, query)) void follow()
 }
 
 async function follow(): Promise<void> {
@@ -129,14 +134,15 @@ function isInStep(wanted: Entry[]): boolean {
     held === wanted.length &&
     heldNow() === held &&
     state.address === addressOf(page) &&
-    state.isOver === isOver
+    state.isOver === isOver &&
+    state.owner === owner.name()
   )
 }
 
 function write(step: 'pushState' | 'replaceState', wanted: Entry[], depth: number): void {
   const { page, isOver } = wanted[depth - 1]!
   const address = addressOf(page)
-  history[step]({ run, depth, address, isOver }, '', address)
+  history[step]({ run, depth, address, isOver, owner: owner.name() }, '', address)
   held = depth
 }
 

@@ -45,3 +45,13 @@ test("the browser's back and forward, a pasted address and hasty taps find their
   await form.waitFor({ state: 'detached' })
   await expectRoute(phone, 'pages/index/index')
 })
+
+test('after a link of another tenant the way back leads to no page of the former one', async () => {
+  const phone = await openApp({ path: '/product/detail/detail?id=2303' })
+  await phone.getByText('加入购物车').waitFor()
+  const link = '/mine/shop/shop?shopId=16&appId=mvtenant0000002'
+  await phone.evaluate((path) => (location.hash = `#${path}`), link)
+  await phone.getByText('陈立的精选小店').waitFor()
+  await phone.goBack()
+  await expectRoute(phone, 'pages/index/index')
+})

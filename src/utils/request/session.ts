@@ -49,22 +49,22 @@ const ownerNow = () => atTenant(currentUser()?.id ?? getStorage('formerUser'))
  * Whose the open pages are: what a visitor has typed stays with him when he signs in, and when his account
  * becomes part of an older one of his.
  */
-let owner = ownerNow()
+const owner = shallowRef(ownerNow())
 export const pagesOwner = {
-  name: () => owner,
+  name: () => owner.value,
   isStill: (former: string) =>
     [ownerNow(), atTenant(''), atTenant(getStorage('joinedUser'))].includes(former),
 }
 
 /** The open pages are his who is here now. */
-export const ownPages = (): void => void (owner = ownerNow())
+export const ownPages = (): void => void (owner.value = ownerNow())
 
 /**
  * Whether another window of the app has let somebody else in meanwhile, or gone to another tenant. Then
  * nothing of this one is his: it begins anew.
  */
 export function hasChangedHands(): boolean {
-  const isStill = pagesOwner.isStill(owner)
+  const isStill = pagesOwner.isStill(owner.value)
   if (isStill) ownPages()
   else startAnew()
   return !isStill
