@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { relatives } from '@server/tables/account/relatives'
 import { roster } from '@server/tables/clinic/roster'
+import { contests, type KeptContest } from '@server/tables/course/contests'
 import { memberships } from '@server/tables/member/memberships'
-import { book, payments } from '@server/tables/order/payments'
+import { payments } from '@server/tables/order/payments'
 import { ask } from './client'
 
 const NOON = new Date(2026, 5, 15, 12).getTime()
@@ -24,7 +25,7 @@ const buys = {
     const people = [{ name: '林小满', phone: '13800000001', sex: '2' }].map((answers) =>
       Object.entries(answers).map(([code, value]) => ({ code, title: code, value })),
     )
-    const asked = { matchId: 8106, id: 81060, params: JSON.stringify(people) }
+    const asked = { matchId: FAIR, id: FAIR * 10, params: JSON.stringify(people) }
     const enlistId = await post('/api/v3/enlist/create', asked)
     return post<number>('/api/v3/enlist/launchCrowd', { enlistId })
   },
@@ -43,6 +44,8 @@ const buys = {
   },
 }
 
+const FAIR = 8106
+const isFair = ({ id }: KeptContest) => id === FAIR
 const gold = { uid: 1001, cardNo: 'MV1', levelGrade: 2, expireTime: '2027-01-01 00:00:00' }
 
 test.each<[keyof typeof buys, string, (customer: Customer) => unknown, string]>([
@@ -59,8 +62,13 @@ test.each<[keyof typeof buys, string, (customer: Customer) => unknown, string]>(
     ({ platform }) => platform.rows(memberships).push(gold),
     '您已拥有该课程',
   ],
-  ['event', 'who comes when it is over', ({ wait }) => wait(24 * 9), '报名已截止'],
-  ['service', 'whose hour is over', ({ wait }) => wait(24 * 9), '预约的时段已过，请重新预约'],
+  [
+    'event',
+    'who comes when it is over',
+    ({ platform }) => (platform.rows(contests).find(isFair)!.enlistEndTime = platform.daysAgo(0)),
+    '报名已截止',
+  ],
+  ['service', 'whose hour is over', ({ wait }) => wait(24 * 9), '订单已取消，请重新下单'],
   [
     'event',
     'who has closed his account',
@@ -71,12 +79,13 @@ test.each<[keyof typeof buys, string, (customer: Customer) => unknown, string]>(
   'an open cashier page for a %s takes no money of somebody %s',
   async (kind, _, since, reason) => {
     const customer = start()
-    const { platform, post } = customer
+    const { platform, post, send } = customer
     await post('/api/order/weixin/pay', { id: await buys[kind](customer), balance: 0 })
     const payment = platform.rows(payments).at(-1)!
     expect(payment.amount).toBeGreaterThan(0)
     await since(customer)
-    expect(() => book(platform, payment)).toThrow(reason)
+    const given = { package: `prepay_id=${payment.id}`, paySign: payment.key }
+    expect((await send('/outside/messaging/pay', given)).msg).toBe(reason)
     expect(payment.state).not.toBe('paid')
   },
 )

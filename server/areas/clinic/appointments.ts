@@ -5,6 +5,7 @@ import {
   appointmentRecord,
   bookingDesk,
   boughtServices,
+  callOffMissed,
   standing,
 } from '../../steps/clinic/appointments'
 import { readBooking } from '../../steps/clinic/bookings'
@@ -62,6 +63,7 @@ function drawnOn(call: Call) {
 
 export default area(({ get, once, platform }) => {
   platform.roles.push(bookingDesk)
+  platform.chores.push(callOffMissed)
 
   get('/api/rostering/v3/canChooseTherapist', ({ data }) => choosesTherapist(data.merchantId))
   get('/api/rostering/v3/getRosteringServiceDays', (call) =>

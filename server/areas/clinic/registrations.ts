@@ -102,7 +102,9 @@ export default area(({ get, post, once, platform }) => {
     return order.id
   })
 
-  get('/api/rostering/v3/register/info', (call) => registrationRecord(ownRegistration(call), call))
+  get('/api/rostering/v3/register/info', (call) =>
+    registrationRecord(ownRegistration(call), platform),
+  )
 
   get('/api/rostering/v3/getRefundMsg', (call) =>
     refundOf(platform, ownRegistration(call, 'orderId')),

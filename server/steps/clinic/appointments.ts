@@ -2,15 +2,16 @@ import type { Appointment, AppointmentInfo } from '@/records/appointment'
 import { same } from '@/rules/loose'
 import type { Role } from '../../backstage'
 import type { Platform } from '../../platform'
-import { type KeptAppointment, appointments } from '../../tables/clinic/appointments'
+import { type KeptAppointment, appointments, isOver } from '../../tables/clinic/appointments'
 import type { CardUse } from '../../tables/loyalty/serviceCards'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
-import { partStates, refundsOf, whyHeld } from '../../tables/order/orderState'
+import { isUnpaid, partStates, refundsOf, whyHeld } from '../../tables/order/orderState'
 import { products } from '../../tables/product/products'
 import { stores } from '../../tables/store/stores'
 import { stateOfUse, usesOf } from '../loyalty/serviceCards'
 import { redeemUse, useUp } from '../order/deliveries'
+import { cancelOrder } from '../order/refunds'
 
 type Rows = Pick<Platform, 'rows' | 'daysAgo'>
 
@@ -156,6 +157,14 @@ export const bookingDesk: Role = {
           steps: kept.isConfirm === 1 ? done : answers,
         }
       }),
+}
+
+/** Nobody pays for an hour that is over: what its order held is free again. */
+export function callOffMissed(platform: Platform): void {
+  for (const kept of platform.rows(appointments)) {
+    const order = isOver(kept, platform.now()) && orderOf(platform, kept)
+    if (order && isUnpaid(order)) cancelOrder(platform, order)
+  }
 }
 
 /** Paid services that are neither used nor booked. */

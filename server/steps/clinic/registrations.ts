@@ -5,6 +5,7 @@ import { refuse } from '../../table'
 import {
   registrationRecord,
   registrations,
+  stateOf,
   type KeptRegistration,
 } from '../../tables/clinic/registrations'
 import { cancelPayments } from '../../tables/order/payments'
@@ -18,16 +19,16 @@ export const registrationList = (call: Call) =>
     .page(
       call
         .own(registrations)
-        .filter(({ state }) => !call.data.state || same(state, call.data.state))
+        .filter((order) => !call.data.state || same(stateOf(order, call.platform), call.data.state))
         .toSorted((a, b) => b.createDate.localeCompare(a.createDate) || b.id - a.id),
     )
-    .map((order) => registrationRecord(order, call))
+    .map((order) => registrationRecord(order, call.platform))
 
 /** Whether an order's id is that of a registration, which is cancelled then. */
 export function cancelRegistration(call: Call): boolean {
   const order = call.own(registrations).find(({ id }) => id === call.number('id'))
   if (!order) return false
-  if (order.state !== S.unpaid) refuse('挂号状态已变化')
+  if (stateOf(order, call.platform) !== S.unpaid) refuse('挂号状态已变化')
   cancelPayments(call, 'order', order.id)
   order.state = S.cancelled
   return true

@@ -9,7 +9,6 @@ import { dateText, type Call, type Platform } from '../../platform'
 import { refuse } from '../../table'
 import { offers } from '../../tables/activity/activities'
 import { groupOf, join } from '../../tables/activity/groups'
-import { appointments, isOver } from '../../tables/clinic/appointments'
 import { configuration } from '../../tables/config'
 import { takenCoupons } from '../../tables/loyalty/coupons'
 import { changePoints, pointsOf } from '../../tables/loyalty/points'
@@ -132,11 +131,6 @@ payable<KeptOrder>('order', 'goods', {
   mayPay: (order, user, platform) => isBuyer(platform, user, order),
   isOff: isCancelled,
   isOpen: (order) => isUnpaid(order) && !isByParts(order),
-  lapsed(order, { rows, now }) {
-    const booked = rows(appointments).find(({ orderId }) => orderId === order.id)
-    const isMissed = isUnpaid(order) && !!booked && isOver(booked, now())
-    return isMissed ? '预约的时段已过，请重新预约' : undefined
-  },
   waitsFor: ({ id }, { rows }) =>
     isUnderReview(rows, id) ? '转账回执正在审核中，请勿重复付款' : undefined,
   title: ({ products: lines }) =>

@@ -69,15 +69,23 @@ const stateNames: Record<number, string> = {
   [S.returned]: '已退款',
 }
 
+/** Where a number stands; nobody waits for its payment once the hour is over. */
+export function stateOf(order: KeptRegistration, { now }: Pick<Platform, 'now'>): number {
+  const isOver = readDate(order.endTime).getTime() <= now()
+  return order.state === S.unpaid && isOver ? S.cancelled : order.state
+}
+
 /** Whether its number is taken. */
 export const holdsNumber = ({ state }: KeptRegistration): boolean =>
   state !== S.cancelled && state !== S.returned
 
 export function registrationRecord(
   kept: KeptRegistration,
-  { rows }: Pick<Platform, 'rows'>,
+  platform: Pick<Platform, 'rows' | 'now'>,
 ): RegistrationDetail {
-  const { id, state, appointmentState, money, merchantId, patient, startTime, endTime } = kept
+  const { rows } = platform
+  const state = stateOf(kept, platform)
+  const { id, appointmentState, money, merchantId, patient, startTime, endTime } = kept
   const store = rows(stores).find((each) => each.id === merchantId)!
   const expert = rows(experts).find((each) => each.id === kept.expertId)
   const department = rows(departments).find((each) => each.id === kept.departmentId)
@@ -146,8 +154,8 @@ payable<KeptRegistration>('order', 'registration', {
   isOff: ({ state }) => state === S.cancelled,
   title: () => '门诊挂号',
   due: ({ state, money }) => (state === S.unpaid ? cents(money) : 0),
-  lapsed: ({ endTime }, { now }) =>
-    readDate(endTime).getTime() > now() ? undefined : '就诊时间已过，请重新挂号',
+  lapsed: (order, platform) =>
+    stateOf(order, platform) === S.cancelled ? '就诊时间已过，请重新挂号' : undefined,
   paid(_platform, order) {
     order.state = S.ahead
   },
