@@ -15,6 +15,8 @@ import { contracts } from '@server/tables/store/contracts'
 import type { Quotation } from '@/records/packaging'
 import { people } from '@server/people'
 import { relatives } from '@server/tables/account/relatives'
+import { cards } from '@server/tables/material/cards'
+import { huifuApplications } from '@server/tables/store/huifu'
 import { setStorage } from '@/utils/request'
 import { answer, dialog, openApp, sees, tap, toast, type } from './support/app'
 
@@ -260,6 +262,28 @@ const forms: Record<string, Form> = {
     save: '确定',
     held: ({ rows }) => rows(relatives)[1],
     both: expect.objectContaining({ name: '王兰', tel: '13900000009', birthday: '1965-03-22' }),
+  },
+  'ways of being paid': {
+    route: '/auth/paymentSet/index',
+    store: MALL,
+    shows: '支付宝扫码支付',
+    meanwhile: ({ rows }) =>
+      void (rows(huifuApplications)[0]!.merchantResident.addValueList =
+        '{"wx_scan":"","alipay":"","alipay_qr":""}'),
+    typed: () => tap('支付宝扫码支付'),
+    save: '提交',
+    held: ({ rows }) =>
+      Object.keys(JSON.parse(rows(huifuApplications)[0]!.merchantResident.addValueList!)),
+    both: ['wx_scan', 'alipay'],
+  },
+  'a business card': {
+    route: '/card/create/create?isEdit=1',
+    user: 1004,
+    shows: '服务寄语',
+    meanwhile: ({ rows }) => void Object.assign(rows(cards)[0]!, { job: '经理', companyLogo: '' }),
+    typed: () => type('请填写微信号', 'chenli'),
+    held: ({ rows }) => rows(cards)[0],
+    both: expect.objectContaining({ job: '经理', wechat: 'chenli' }),
   },
 }
 

@@ -47,8 +47,8 @@ export function merged<T>(
     path: string[],
     rows: unknown[] = [],
   ): unknown {
-    if (alike(own, base) || alike(own, now)) return now
-    if (alike(now, base)) return own
+    if (alike(own, base)) return now
+    if (alike(now, base) || meansTheSame(own, now)) return own
     const isWhole = whole.includes(path.at(-1)!)
     if (!isWhole && Array.isArray(own) && Array.isArray(now))
       return mergeLists(listOf(base), own, now, path, rows)
@@ -109,6 +109,13 @@ const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 const isEmpty = (value: unknown) => value == null || value === ''
+
+/** 128 and "128.00", or a number with blanks in it: a server writes down what it got in its own way. */
+function meansTheSame(one: unknown, other: unknown): boolean {
+  if (typeof one === 'object' || typeof other === 'object') return alike(one, other)
+  const [a, b] = [one, other].map((value) => String(value ?? '').replace(/\s/g, ''))
+  return a === b || (!!a && !!b && Number(a) === Number(b))
+}
 
 /** Whether two values say the same: 5 and "5" do, and a field that is missing says what an empty one does. */
 export const alike = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other)

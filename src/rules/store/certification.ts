@@ -33,6 +33,25 @@ export interface CertificationForm {
   business: string
 }
 
+export const certificationNames = {
+  type: '认证类型',
+  frontImg: '身份证人像面',
+  reverseImg: '身份证国徽面',
+  realName: '真实姓名',
+  idNumber: '证件号码',
+  start: '证件有效期(始)',
+  end: '证件有效期(至)',
+  licenseImg: '营业执照',
+  contacts: '联系人',
+  contactNumber: '联系电话',
+  cName: '企业名称',
+  cCode: '营业执照注册号',
+  companyAddress: '注册地址',
+  companyStart: '营业执照开始日期',
+  companyEnd: '营业执照结束日期',
+  business: '经营范围',
+} satisfies Record<keyof CertificationForm, string>
+
 /** What is filled in already; whoever has no record certifies a company. */
 export function certificationForm({
   type,

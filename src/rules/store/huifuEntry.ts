@@ -79,6 +79,48 @@ export const emptyForm = () => ({
 })
 export type HuifuForm = ReturnType<typeof emptyForm>
 
+/** The fields as the form calls them. */
+export const entryNames = {
+  usrPhone: '注册手机号',
+  contName: '联系人姓名',
+  contPhone: '联系人手机号码',
+  customerEmail: '电子邮箱',
+  merShortName: '商户简称',
+  licenseCode: '营业执照编码',
+  merName: '商户名称',
+  custTel: '商户电话',
+  merStartValidDate: '商户有效日期(始)',
+  merValidDate: '商户有效日期(至)',
+  regAddr: '注册地址',
+  custAddr: '经营地址',
+  legalName: '法人姓名',
+  legalIdno: '证件号码',
+  legalMp: '法人手机号',
+  legalStartCertIdExpires: '证件有效期(始)',
+  legalIdExpires: '证件有效期(至)',
+  licensePic: '营业执照',
+  legalPersonidPositivePic: '身份证人像面',
+  legalPersonidOppositePic: '身份证国徽面',
+  merPic: '门店照片',
+  merPic2: '门店照片',
+  merPic3: '门店照片',
+  bankUrl: '银行卡',
+  entryMerType: '商户类型',
+  bankAcctType: '结算账号类型',
+  cardIdMask: '银行卡号',
+  cardName: '持卡人',
+  bankCode: '结算银行',
+  bankArea: '开户城市',
+  area: '地区',
+  clsId: '行业分类',
+  merType: '商户种类',
+  scenes: '支付渠道配置',
+}
+/** What is chosen by its code says nothing to people. */
+const CODED = ['entryMerType', 'bankAcctType', 'bankCode', 'bankArea', 'area', 'clsId', 'merType']
+export const entryText = (_: unknown, field: string): string | undefined =>
+  CODED.includes(field) ? '' : undefined
+
 /** What the codes of an application are taken from. */
 export interface HuifuLists {
   areas: CodedName[]

@@ -75,6 +75,47 @@ export const emptyForm = () => ({
 })
 export type EntryForm = ReturnType<typeof emptyForm>
 
+/** The fields as the form calls them. */
+export const entryNames = {
+  name: '姓名',
+  phone: '联系人手机号',
+  email: '邮箱',
+  haveLicenseNo: '资质类型',
+  mcc: '商户类型',
+  cityAddress: '经营地区',
+  cityIds: '经营地区',
+  address: '详细地址',
+  lat: '经营坐标',
+  lng: '经营坐标',
+  legalCertName: '姓名',
+  legalCertId: '身份证号',
+  legalCertStartExpires: '身份证有效期限',
+  legalCertIdExpires: '身份证有效期限',
+  legalPersonidPositivePic: '身份证人像面',
+  legalPersonidOppositePic: '身份证国徽面',
+  merchantName: '注册名称',
+  licensePic: '营业执照',
+  socialCreditCode: '统一社会信用代码',
+  legalPerson: '营业执照法人',
+  socialCreditStartExpires: '营业执照到期时间',
+  socialCreditCodeExpires: '营业执照到期时间',
+  businessScope: '经营范围',
+  checkStandImg: '收银台照片',
+  merchantPhoto: '商户门头照',
+  shopInner: '商铺内部照片',
+  zhiPicUrls: '开户许可协议',
+  bankAcctType: '账户类型',
+  cardAddress: '银行所在地区',
+  cardIds: '银行所在地区',
+  bankPic: '银行卡照片',
+  bankName: '开户银行',
+  bankCode: '开户银行',
+  clearingCode: '开户银行',
+  cardNo: '银行卡号',
+  cardName: '户名',
+  legalMp: '预留手机号',
+}
+
 /** The names behind codes, from the top of the tree down. */
 export function namesOf(tree: CodedName[], [code, ...below]: (string | undefined)[]): string[] {
   const found = code ? tree.find((one) => same(one.code, code)) : undefined

@@ -44,6 +44,36 @@ export const emptyForm = () => ({
 })
 export type StationForm = ReturnType<typeof emptyForm>
 
+/** The fields as the form calls them. */
+export const stationNames = {
+  logo: '驿站LOGO',
+  title: '驿站名称',
+  businessTime: '营业时间',
+  erpCode: '会员编号',
+  phone: '联系方式',
+  merchantAddress: '驿站地址',
+  legalPersonidPositivePic: '身份证人像面',
+  legalPersonidOppositePic: '身份证国徽面',
+  licensePic: '营业执照',
+  haveLicenseNo: '营业执照',
+  cName: '商户名称',
+  cFName: '法人姓名',
+  cCode: '统一社会信用代码',
+  cValidDate: '营业执照有效期限',
+  cBusiness: '经营范围',
+  addIds: '所在地区',
+  addressDetails: '详细地址',
+  rName: '姓名',
+  rCode: '身份证号',
+  rValidDate: '身份证有效期限',
+  bankAcctType: '账户类型',
+  bankUrl: '银行卡',
+  bankCode: '开户银行',
+  bankNo: '银行卡号',
+  bankAcctName: '户主名称',
+  bankAcctPhone: '绑定手机号',
+}
+
 /** "襄樊" has another name by now. */
 const cityName = (name: string) => {
   const current = name === '襄樊' ? '襄阳' : name
