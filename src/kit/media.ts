@@ -202,8 +202,12 @@ export async function saveImageToAlbum(
   return 'saved'
 }
 
+/** What the browser has kept of a picture on a page may lack the permission to read it. */
+export const fetchPicture = (address: string): Promise<Response> =>
+  fetch(address).catch(() => fetch(address, { cache: 'reload' }))
+
 async function pictureFile(path: string, index: number): Promise<File | undefined> {
-  const picture = await fetch(path).then(
+  const picture = await fetchPicture(path).then(
     (answer) => (answer.ok ? answer.blob() : undefined),
     () => undefined,
   )

@@ -1,3 +1,4 @@
+import { fetchPicture } from '@/kit/media'
 import { topPage } from '@/kit/pages'
 
 /**
@@ -33,16 +34,15 @@ export async function drawPoster(
 
 /** A picture to draw with, or nothing when it cannot be had. What it is for ends with its page. */
 export function loadPicture(address?: string): Promise<HTMLImageElement | undefined> {
-  const picture = fetchPicture(address)
+  const picture = decoded(address)
   return topPage()?.whileOpen(picture) ?? picture
 }
 
-async function fetchPicture(address?: string): Promise<HTMLImageElement | undefined> {
+async function decoded(address?: string): Promise<HTMLImageElement | undefined> {
   if (!address) return undefined
   let path = ''
   try {
-    // What the browser has kept of a picture on the page may lack the permission to draw with it.
-    const answer = await fetch(address).catch(() => fetch(address, { cache: 'reload' }))
+    const answer = await fetchPicture(address)
     if (!answer.ok) return undefined
     path = URL.createObjectURL(await answer.blob())
     const picture = Object.assign(new Image(), { src: path })
