@@ -19,12 +19,18 @@ import type { Platform } from '@server/platform'
 import { OUTSIDE } from '@server/table'
 
 /** The built app in a folder of its own, so that runs side by side never meet. */
-export function buildApp(): { folder: string; remove: () => void } {
+export function buildApp(
+  settings: Record<string, string> = {},
+  base = '/',
+): { folder: string; remove: () => void } {
   const folder = mkdtempSync(join(tmpdir(), 'morvane-app-'))
   const { NODE_ENV: _, VITEST: __, ...env } = process.env
   const vite = 'node_modules/vite/bin/vite.js'
-  const options = ['--outDir', folder, '--emptyOutDir', '--logLevel', 'error']
-  execFileSync(process.execPath, [vite, 'build', ...options], { env, stdio: 'inherit' })
+  const options = ['--base', base, '--outDir', folder, '--emptyOutDir', '--logLevel', 'error']
+  execFileSync(process.execPath, [vite, 'build', ...options], {
+    env: { ...env, ...settings },
+    stdio: 'inherit',
+  })
   return { folder, remove: () => rmSync(folder, { recursive: true, force: true }) }
 }
 
@@ -42,15 +48,17 @@ export interface Served {
 }
 
 /** Serves the built app and a platform on a free port, compressed as on a real host. */
-export async function serveApp(folder: string, platform: Platform): Promise<Served> {
+export function serveApp(folder: string, platform: Platform): Promise<Served> {
   const app = new Hono()
   app.use(compress())
   app.use(serveStatic({ root: folder }))
   app.all('*', (context) => platform.fetch(context.req.raw))
+  return listen(app)
+}
+
+export async function listen({ fetch }: Pick<Hono, 'fetch'> | Platform): Promise<Served> {
   const server = await new Promise<ServerType>((resolve) => {
-    const started = serve({ fetch: app.fetch, port: 0, hostname: '127.0.0.1' }, () =>
-      resolve(started),
-    )
+    const started = serve({ fetch, port: 0, hostname: '127.0.0.1' }, () => resolve(started))
   })
   return {
     origin: `http://localhost:${(server.address() as AddressInfo).port}`,
