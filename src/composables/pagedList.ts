@@ -1,5 +1,5 @@
-import { reactive, toValue } from 'vue'
-import { onReconnect } from '@/kit/page'
+import { nextTick, reactive, toValue } from 'vue'
+import { onReconnect, thisPage } from '@/kit/page'
 import type { Data } from '@/utils/request'
 import { reasonOf } from '@/utils/request/reply'
 import { useRequest } from './request'
@@ -60,6 +60,7 @@ export function usePagedList<Row>(
   query: () => Data = () => ({}),
   options: Options<Row> = {},
 ): PagedList<Row> {
+  const host = thisPage()
   const { read } = useRequest()
   const { limit = 10, isFull = (rows) => rows.length >= limit, shape = (rows) => rows } = options
   let turn = 0
@@ -100,8 +101,15 @@ export function usePagedList<Row>(
   }
 
   function clear(): void {
+    const hadRows = list.rows.length > 0
     Object.assign(list, { rows: [], total: '-', isEmpty: false, hasMore: false })
+    if (hadRows) void nextTick(stayAtTop)
     next = reach = 0
+  }
+
+  /** As rows come, browsers lead back to where the former ones stood, unless something scrolls meanwhile. */
+  function stayAtTop(): void {
+    if (host.scroller) host.scroller.scrollTop--
   }
 
   function begin(): Promise<void> {
