@@ -79,3 +79,12 @@ test.each([
     expect(await placesSeen(page)).toEqual([was.scrollTop])
   },
 )
+
+test('far down in a list, another category begins with its first rows', async () => {
+  const page = await openApp({ path: '/pages/service/index' })
+  await readOn(page)
+  await page.getByRole('button', { name: '爆品推荐' }).tap()
+  await page.waitForTimeout(1000)
+  const first = await topPage(page).locator('article').first().boundingBox()
+  expect(first!.y).toBeGreaterThan(0)
+})
