@@ -117,6 +117,7 @@ export class Platform {
     const idOf = (row: unknown) => (row as { id?: unknown }).id
     const kept = of.settings ? undefined : this.rowsByTable[of.name]
     if (kept) {
+      for (const row of kept) of.renew?.(row as T)
       const known = this.given[of.name] ?? kept.map(idOf)
       kept.push(...demo.filter((row) => idOf(row) && !known.includes(idOf(row))))
     } else this.rowsByTable[of.name] = demo

@@ -11,6 +11,8 @@ export interface Table<T> {
   daily: boolean
   /** Set up by the demo alone: nothing of it outlives a restart or the day. */
   settings: boolean
+  /** Brings a row up to date that an earlier version of the server has kept. */
+  renew?(row: T): void
   /** Whose a row is, in a table that tells of single people: it goes when he closes his account. */
   ownerOf?(row: T): unknown
 }
@@ -18,9 +20,9 @@ export interface Table<T> {
 export function table<T>(
   name: string,
   demo: (platform: Platform) => T[] = () => [],
-  { daily = false, settings = false } = {},
+  { daily = false, settings = false, renew }: Partial<Omit<Table<T>, 'name' | 'demo'>> = {},
 ): Table<T> {
-  return { name, demo, daily, settings }
+  return { name, demo, daily, settings, renew }
 }
 
 /** An answer with a code other than 0; the app shows its text to the user. */

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { table } from '@server/table'
+import { orders } from '@server/tables/order/orders'
+import { stateOf } from '@server/tables/order/orderState'
 import { roster } from '@server/tables/clinic/roster'
 import { ask } from './client'
 
@@ -21,6 +23,17 @@ test('who sits where on a day, and who has come already, stays as it was when th
   time += 2 * 86_400_000
   await get('/api/aboutAs')
   expect(ofThursday()).toEqual(before)
+})
+
+test('orders that were saved with their state still stand there', () => {
+  const first = createPlatform()
+  const known = first.rows(orders).map((order) => [order.id, stateOf(order, first)])
+  const rows = first.rows(orders).map(({ ending, prescription, ...order }, place) => {
+    for (const part of order.deliverList ?? []) delete part.isPrepared
+    return { ...order, state: known[place]![1] }
+  })
+  const later = createPlatform({ saved: { ...first.state(), rows: { [orders.name]: rows } } })
+  expect(later.rows(orders).map((order) => [order.id, stateOf(order, later)])).toEqual(known)
 })
 
 test('what speaks of today does so each day: while the server runs, and after any number of starts', async () => {

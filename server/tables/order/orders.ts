@@ -91,6 +91,21 @@ export function shipmentsOf(order: KeptOrder, newId: () => number, state = 1): K
 export const newOrderCode = ({ secretId }: Pick<Platform, 'secretId'>): string =>
   String(secretId() % 1e12).padStart(12, '0')
 
+/** What makes an order stand where it does, beside its parts and refunds. */
+const causeOf = (state: number): Pick<KeptOrder, 'ending' | 'prescription'> => ({
+  ending: [S.cancelled, S.refunded, S.closed].find((ending) => ending === state),
+  prescription: state >= S.toPrescribe && state < 30 ? state : undefined,
+})
+
+/** Orders once kept their state by itself. */
+function replaceState(order: KeptOrder & { state?: number }): void {
+  const { state, deliverList = [] } = order
+  if (state === undefined) return
+  delete order.state
+  Object.assign(order, causeOf(state))
+  if (state === S.ready) for (const part of deliverList) part.isPrepared = true
+}
+
 const DAY = 86_400_000
 
 /** A finished record of a demo row: bought at the price of now, a while ago. */
@@ -119,8 +134,7 @@ function made(platform: Platform, row: OrderRow, id: number): KeptOrder {
     id,
     uid,
     code: newOrderCode(platform),
-    ending: [S.cancelled, S.refunded, S.closed].find((ending) => ending === state),
-    prescription: state >= S.toPrescribe ? state : undefined,
+    ...causeOf(state),
     orderType: orderTypes.ordinary,
     mode,
     createDate: dateText(created),
@@ -205,8 +219,12 @@ function track(parcel: KeptShipment, sent: number): void {
   })
 }
 
-export const orders = table<KeptOrder>('customerOrders', (platform) => [
-  // Those of the year come first: the last row is the newest.
-  ...yearOfOrders.map((row, index) => made(platform, row, 51_001 + index)).toReversed(),
-  ...orderRows.map((row, index) => made(platform, row, 5001 + index)),
-])
+export const orders = table<KeptOrder>(
+  'customerOrders',
+  (platform) => [
+    // Those of the year come first: the last row is the newest.
+    ...yearOfOrders.map((row, index) => made(platform, row, 51_001 + index)).toReversed(),
+    ...orderRows.map((row, index) => made(platform, row, 5001 + index)),
+  ],
+  { renew: replaceState },
+)
