@@ -5,7 +5,7 @@ import type { Platform } from '../../platform'
 import { type KeptAppointment, appointments, isOver } from '../../tables/clinic/appointments'
 import type { CardUse } from '../../tables/loyalty/serviceCards'
 import type { KeptOrder } from '../../tables/order/keptOrder'
-import { orders } from '../../tables/order/orders'
+import { lineOf, orders } from '../../tables/order/orders'
 import { isUnpaid, partStates, refundsOf, whyHeld } from '../../tables/order/orderState'
 import { products } from '../../tables/product/products'
 import { stores } from '../../tables/store/stores'
@@ -30,9 +30,8 @@ const openVisits = (platform: Rows, service: Service): CardUse[] =>
 
 /** Whether the money for a service is back, or was never paid. */
 function isGivenBack(platform: Rows, order: KeptOrder, { orderProductId }: Service): boolean {
-  const place = order.purchases.findIndex(({ id }) => id === orderProductId)
   const { paid } = refundsOf(order, platform)
-  return !!order.ending || paid({ orderProductId }) >= Number(order.products[place]?.quantity)
+  return !!order.ending || paid({ orderProductId }) >= lineOf(order, orderProductId).quantity
 }
 
 /** The part of an order that holds a service, whether it waits to be used or was used. */

@@ -3,10 +3,9 @@ import { same } from '@/rules/loose'
 import type { Platform } from '../../platform'
 import { type CardUse, cardUses } from '../../tables/loyalty/serviceCards'
 import type { KeptOrder } from '../../tables/order/keptOrder'
-import { orders } from '../../tables/order/orders'
-import { isCancelled, waitsForGroup } from '../../tables/order/orderState'
+import { lineOf, orders } from '../../tables/order/orders'
+import { isCancelled, piecesBack, waitsForGroup } from '../../tables/order/orderState'
 import { cardOf, products } from '../../tables/product/products'
-import { piecesBack } from '../order/orderRecord'
 
 /** Days that a friend has to take it. */
 const GIVE_DAYS = 7
@@ -17,18 +16,24 @@ type Rows = Pick<Platform, 'rows' | 'daysAgo'>
 export const usesOf = ({ rows }: Pick<Platform, 'rows'>, lineId: unknown): CardUse[] =>
   rows(cardUses).filter(({ orderProductId }) => orderProductId === lineId)
 
+/** The order that a visit was bought with. */
+export const orderOf = (
+  { rows }: Pick<Platform, 'rows'>,
+  { orderProductId }: CardUse,
+): KeptOrder | undefined =>
+  rows(orders).find(({ purchases }) => purchases.some(({ id }) => id === orderProductId))
+
 /**
  * Codes rest while their buyer wants his money back, and end with what was paid back, in whosever hands
  * they are. Of several cards the last ones go first.
  */
 function isTakenBack(platform: Rows, use: CardUse): boolean {
   const { orderProductId } = use
-  const isOurs = ({ id }: { id: number }) => id === orderProductId
-  const order = platform.rows(orders).find(({ purchases }) => purchases.some(isOurs))
+  const order = orderOf(platform, use)
   if (!order) return false
   if (isCancelled(order) || waitsForGroup(order, platform)) return true
   const uses = usesOf(platform, orderProductId)
-  const { quantity } = order.products[order.purchases.findIndex(isOurs)]!
+  const { quantity } = lineOf(order, orderProductId)
   const back = (uses.length / quantity) * piecesBack(order, orderProductId, platform)
   return uses.indexOf(use) >= uses.length - back
 }

@@ -13,7 +13,7 @@ import {
   refundsOf,
   whyHeld,
 } from '../../tables/order/orderState'
-import { stateOfUse, usesOf } from '../loyalty/serviceCards'
+import { orderOf, stateOfUse, usesOf } from '../loyalty/serviceCards'
 
 /** From the paid order to the goods in their buyer's hands. */
 
@@ -142,8 +142,7 @@ export function redeemUse(
 ): void {
   if (stateOfUse(platform, use) !== 1) refuse('该次卡已使用、已失效，或正在转赠、退款')
   Object.assign(use, by, { useTime: platform.daysAgo(0) })
-  const isOurs = ({ id }: { id: number }) => id === use.orderProductId
-  const order = platform.rows(orders).find(({ purchases }) => purchases.some(isOurs))
+  const order = orderOf(platform, use)
   const card = order && waitingPart(order, use.orderProductId)
   if (card) complete(platform, order, [card])
 }

@@ -16,6 +16,7 @@ import {
   isParcel,
   isWaiting,
   partStates,
+  piecesBack,
   piecesSent,
   refundsOf,
   stateOf,
@@ -53,16 +54,6 @@ const isUsedService = ({ productForm, state, extendDTOList }: Shipment): boolean
 /** Whether a service of the order was used already. */
 export const isCardUsed = ({ deliverList = [] }: Pick<Order, 'deliverList'>): boolean =>
   deliverList.some(isUsedService)
-
-/** How many pieces of a line its buyer has given back, or wants to. */
-export function piecesBack(
-  order: KeptOrder,
-  orderProductId: number,
-  records: Pick<Platform, 'rows'>,
-): number {
-  const { quantity } = order.products[order.purchases.findIndex(({ id }) => id === orderProductId)]!
-  return Math.min(quantity, refundsOf(order, records).taken({ orderProductId }))
-}
 
 /** An order as its customer and the store read it, with what its shipments and refunds make of it. */
 export function orderRecord(kept: KeptOrder, records: Pick<Platform, 'rows'>): Order {

@@ -4,8 +4,7 @@ import type { Platform } from '../../platform'
 import { referrals } from '../../tables/account/accounts'
 import type { KeptOrder, Earner } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
-import { isCancelled, isOver } from '../../tables/order/orderState'
-import { piecesBack } from '../order/orderRecord'
+import { isCancelled, isOver, piecesBack } from '../../tables/order/orderState'
 
 type Records = Pick<Platform, 'rows'>
 

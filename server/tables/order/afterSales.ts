@@ -6,7 +6,7 @@ import { wholePayment } from '@/rules/order/refund'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
 import type { KeptOrder } from './keptOrder'
-import { orders } from './orders'
+import { lineOf, orders } from './orders'
 
 /** A request for a refund as the platform keeps it. */
 export interface KeptAfterSale extends AfterSaleDetail, Track {
@@ -19,10 +19,9 @@ export const isWhole = ({ listRefundProduct }: KeptAfterSale): boolean => !listR
 
 /** Pieces of an order's line as a request lists them, with the part of the order that holds them. */
 export function refunded(order: KeptOrder, item: ShipmentItem, quantity: number) {
-  const place = order.purchases.findIndex(({ id }) => id === item.orderProductId)
-  const line = order.products[place]!
+  const line = lineOf(order, item.orderProductId)
   return {
-    orderProductId: order.purchases[place]!.id,
+    orderProductId: Number(item.orderProductId),
     deliverId: Number(item.deliverId),
     productId: line.id,
     productName: line.title,

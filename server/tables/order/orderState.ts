@@ -7,6 +7,7 @@ import type { Platform } from '../../platform'
 import { groupOf } from '../activity/groups'
 import { afterSales, isWhole, type KeptAfterSale } from './afterSales'
 import type { KeptOrder, KeptShipment } from './keptOrder'
+import { lineOf } from './orders'
 
 /**
  * Where orders stand. No order keeps its state: it follows from what the order consists of, and every
@@ -132,6 +133,12 @@ export function refundsOf({ id }: KeptOrder, { rows }: Records) {
     paid: (place: Place) => piecesIn(paid, place),
     running: (place: Place) => piecesIn(running, place),
   }
+}
+
+/** How many pieces of a line its buyer has given back, or wants to. */
+export function piecesBack(order: KeptOrder, orderProductId: number, records: Records): number {
+  const { quantity } = lineOf(order, orderProductId)
+  return Math.min(quantity, refundsOf(order, records).taken({ orderProductId }))
 }
 
 /** Whether the money for all of a part is back. */

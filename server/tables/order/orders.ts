@@ -106,6 +106,10 @@ function replaceState(order: KeptOrder & { state?: number }): void {
   if (state === S.ready) for (const part of deliverList) part.isPrepared = true
 }
 
+/** What a line of an order is about, by the id that its parts, codes and refunds name it with. */
+export const lineOf = ({ purchases, products: lines }: KeptOrder, id: unknown): OrderLine =>
+  lines[purchases.findIndex((purchase) => purchase.id === id)]!
+
 const DAY = 86_400_000
 
 /** A finished record of a demo row: bought at the price of now, a while ago. */
