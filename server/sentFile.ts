@@ -5,7 +5,7 @@ export interface SentFile {
   content: AsyncIterable<Uint8Array>
 }
 
-/** No browser says so much about a field. */
+/** No form of ours says so much before its file. */
 const LONGEST_HEAD = 4096
 
 /** The form's field "file". What is in it is read when it is asked for, and nothing is held whole. */
@@ -30,12 +30,19 @@ export async function sentFile({ headers, body }: Request): Promise<SentFile | u
     }
   }
 
+  let length = 0
+  async function text(mark: string): Promise<string> {
+    let said = ''
+    for await (const part of until(mark)) {
+      if ((length += part.length) > LONGEST_HEAD) throw new Error('a form has no file')
+      said += part
+    }
+    return said
+  }
+
   for (;;) {
-    const before = until(`\r\n--${boundary}`)
-    while (!(await before.next()).done);
-    let head = ''
-    for await (const part of until('\r\n\r\n'))
-      if ((head += part).length > LONGEST_HEAD) return undefined
+    await text(`\r\n--${boundary}`)
+    const head = await text('\r\n\r\n')
     if (!head.includes(' name="file"')) continue
     return {
       name: /filename="([^"]*)/.exec(head)?.[1] ?? '',
