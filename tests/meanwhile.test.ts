@@ -320,7 +320,7 @@ test('where both have changed a field its user decides, once', async () => {
     await tap('完成')
     expect(dialog()).toMatchObject({
       title: '50g|单罐 销售价',
-      content: '其他人已改为“300.00”，您填写的是“280”',
+      content: '期间已变为“300.00”，您填写的是“280”',
     })
     await answer(button)
     expect([toast(), tea(platform).skus[0]!.salePrice]).toEqual(['修改成功', price])

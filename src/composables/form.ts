@@ -143,8 +143,8 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     const { confirm, cancel } = await showModal({
       title: [...rows.map(nameOf), names[field]].filter(Boolean).join(' ') || '提示',
       content:
-        mine === theirs ? '其他人也修改了这一项' : `其他人已改为“${theirs}”，您填写的是“${mine}”`,
-      cancelText: '用对方的',
+        mine === theirs ? '期间也有人修改了这一项' : `期间已变为“${theirs}”，您填写的是“${mine}”`,
+      cancelText: '用新的',
       confirmText: '用我的',
     })
     return confirm ? 'own' : cancel ? 'theirs' : undefined
