@@ -8,7 +8,7 @@ import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
 import { book, payments } from '@server/tables/order/payments'
-import { useUp } from '@server/steps/order/deliveries'
+import { ship, splitOff, useUp } from '@server/steps/order/deliveries'
 import { payRefund } from '@server/steps/order/refunds'
 import { accountOf } from '@server/steps/store/account'
 import { reviews } from '@server/tables/order/reviews'
@@ -49,6 +49,28 @@ test('with the freight never more goes back than was paid', async () => {
     orderId: 5002,
     refundMoney: '6.00',
   })
+})
+
+test('of two parcels the one gives its piece back that the customer has named', async () => {
+  const customer = ask(1115)
+  const { platform, send } = customer
+  const order = orderOf(customer, 51_003)
+  const [waiting] = order.deliverList!
+  const sent = splitOff(platform, order, waiting!, [1])
+  ship(platform, order, sent, { express: '云雀速运', expressNo: 'YQ1' })
+  const { orderProductId, money } = sent.extendDTOList[0]!
+  const group = { deliverId: sent.id, refundProductList: [{ orderProductId, refundQuantity: 1 }] }
+  await send('/api/orderRefund/save', {
+    orderId: order.id,
+    refundType: 2,
+    refundReason: 11,
+    refundMethod: 2,
+    refundMoney: money,
+    jsonStr: JSON.stringify([group]),
+  })
+  expect(platform.rows(afterSales).at(-1)!.listRefundProduct).toMatchObject([
+    { deliverId: sent.id, refundStock: 1 },
+  ])
 })
 
 test('the pieces of a bundle are worth its price to the cent', async () => {

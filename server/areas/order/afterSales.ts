@@ -1,4 +1,5 @@
 import type { AfterSaleDetail, RefundOption } from '@/records/afterSale'
+import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { GOODS, refundStates as S, returnWays } from '@/rules/order/afterSale'
@@ -21,13 +22,15 @@ const known = (list: RefundOption[] = [], value: unknown) =>
 const find = (call: Call, field = 'id'): KeptAfterSale =>
   call.own(afterSales).find(({ id }) => id === call.number(field)) ?? refuse('售后申请不存在')
 
-/** The pieces that a request names, whatever shipments it groups them by. */
+/** The pieces that a request names, by the shipments that hold them. */
 const piecesOf = (text: unknown): Piece[] =>
-  sentRecords(text).flatMap(({ refundProductList }) =>
-    sentRecords<Piece>(refundProductList).map(({ orderProductId, refundQuantity }) => ({
-      orderProductId,
-      refundQuantity: Number(refundQuantity),
-    })),
+  sentRecords<{ deliverId: Loose; refundProductList: unknown }>(text).flatMap(
+    ({ deliverId, refundProductList }) =>
+      sentRecords<Piece>(refundProductList).map(({ orderProductId, refundQuantity }) => ({
+        orderProductId,
+        deliverId,
+        refundQuantity: Number(refundQuantity),
+      })),
   )
 
 export default area(({ get, getOnce, once, putOnce, platform }) => {
