@@ -224,6 +224,27 @@ test('who deletes his default address has another one', async () => {
   expect(await get<Address>('/api/address/get/default')).toMatchObject({ id: 502, isDefault: 1 })
 })
 
+test.each([
+  ['before anything of it has left, can be sold again', false, 0],
+  ['and kept, is gone', true, 1],
+])('a bundle whose money is given back %s', async (_, hasLeft, gone) => {
+  const customer = ask(1001)
+  const { platform, post } = customer
+  const bundle = platform.rows(bundles)[0]!
+  const before = bundle.quantity
+  const deliveryMethods = bundle.parts.map(({ productId }) => ({ productId, merchantId: 11 }))
+  const who = { userName: '林小满', phone: '13800000001', addressId: 501 }
+  const asked = { mergePriceId: bundle.priceList[0]!.id, quantity: 1, orderKey: '1', ...who }
+  const id = await post<number>('/api/v3/merge/buy', { ...asked, deliveryMethods })
+  await post('/api/order/weixin/pay', { id, balance: 0 })
+  book(platform, platform.rows(payments).at(-1)!)
+  const order = orderOf(customer, id)
+  if (hasLeft) for (const part of order.deliverList!) part.state = 4
+  await refundAll(customer, id, order.money as string)
+  payRefund(platform, platform.rows(afterSales).at(-1)!)
+  expect(bundle.quantity).toBe(before - gone)
+})
+
 test('a paid order brings the points that the rules promise; a refund takes them back, spent or not', async () => {
   const customer = ask(1001)
   const { platform } = customer

@@ -45,7 +45,12 @@ export function moveStock({ rows }: Platform, pieces: Pieces, direction: 1 | -1)
   }
 }
 
-function moveBundles({ rows }: Platform, { bundle: held }: KeptOrder, direction: 1 | -1): void {
+/** The same for bundles, which are sold in a number of their own. */
+export function moveBundles(
+  { rows }: Platform,
+  { bundle: held }: KeptOrder,
+  direction: 1 | -1,
+): void {
   const bundle = rows(bundles).find(({ id }) => id === held?.id)
   if (bundle) bundle.quantity -= direction * held!.quantity
 }

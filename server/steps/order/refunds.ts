@@ -15,9 +15,16 @@ import { changeOfflineBalance, changeWallet } from '../../tables/loyalty/wallet'
 import { afterSales, isWhole, refunded, type KeptAfterSale } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
-import { isParcel, partStates, piecesIn, refundsOf, stateOf } from '../../tables/order/orderState'
+import {
+  isParcel,
+  partStates,
+  piecesIn,
+  piecesSent,
+  refundsOf,
+  stateOf,
+} from '../../tables/order/orderState'
 import { takeRewardBack } from '../loyalty/orderPoints'
-import { moveStock, releaseOrder } from './heldOrder'
+import { moveBundles, moveStock, releaseOrder } from './heldOrder'
 import { orderRecord } from './orderRecord'
 
 /** A line of an order with the pieces of it that come back, and the part of the order that holds them. */
@@ -125,7 +132,10 @@ export function payRefund(platform: Platform, request: KeptAfterSale): void {
   pointsBack(platform, order, Number(request.integral) || 0)
   takeBack(platform, order, request)
   end(platform, request, S.paid)
-  if (stateOf(order, platform) === S.paid) returnCover(platform, order)
+  if (stateOf(order, platform) !== S.paid) return
+  returnCover(platform, order)
+  const hasLeft = piecesSent(order).some(Boolean)
+  if (!hasLeft) moveBundles(platform, order, -1)
 }
 
 /**
