@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { waitFor } from '@testing-library/dom'
-import { askBeforeLeaving, backByUser } from '@/kit/leaving'
-import { reLaunch } from '@/kit/pages'
+import { createApp, ref } from 'vue'
+import { askBeforeLeaving, backByUser, useCloseOnBack } from '@/kit/leaving'
+import { pageKey } from '@/kit/page'
+import { navigateBack, navigateTo, reLaunch, topPage } from '@/kit/pages'
 import { answer, dialog, openApp, route, screen, sees, settled, tap, type } from './support/app'
 
 test.each([
@@ -16,6 +18,21 @@ test.each([
   expect(await askBeforeLeaving()).toBe(false)
   await waitFor(() => expect(screen().queryByText(shown)).toBeNull())
   expect(await askBeforeLeaving()).toBe(true)
+})
+
+test('what a page pops up once its user has gone on keeps him on no other page', async () => {
+  await openApp({ route: '/mine/address/address', user: 1001 })
+  const isOpen = ref(false)
+  const part = createApp({ setup: () => (useCloseOnBack(isOpen), () => null) })
+  part.provide(pageKey, topPage()!).mount(document.createElement('div'))
+  navigateTo('/mine/feedback/feedback')
+  isOpen.value = true
+  await settled()
+  expect(await askBeforeLeaving()).toBe(true)
+  navigateBack()
+  expect(await askBeforeLeaving()).toBe(false)
+  expect(isOpen.value).toBe(false)
+  part.unmount()
 })
 
 test('back while a comment is written keeps it for whoever comes back to it', async () => {

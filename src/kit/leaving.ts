@@ -1,6 +1,7 @@
-import { onScopeDispose, shallowReactive, watch, type Ref } from 'vue'
+import { hasInjectionContext, inject, onScopeDispose, shallowReactive, watch, type Ref } from 'vue'
 import { dialogs, modals, showModal } from './dialogs'
 import { asks } from './messaging'
+import { pageKey } from './page'
 import { navigateBack, topPage, type Page } from './pages'
 import { openScanner } from './scanner'
 
@@ -14,8 +15,8 @@ const layers = shallowReactive<Layer[]>([])
  * What lies open over a page closes on the user's way back, before the page does. The answered
  * function says that it has closed.
  */
-export function closeOnBack(close: () => void): () => void {
-  const layer = { page: topPage(), close }
+export function closeOnBack(close: () => void, page = ownPage()): () => void {
+  const layer = { page: page ?? topPage(), close }
   layers.push(layer)
   return () => {
     const index = layers.indexOf(layer)
@@ -23,14 +24,18 @@ export function closeOnBack(close: () => void): () => void {
   }
 }
 
+/** What a page pops up late lies on that page, though the user has gone on. */
+const ownPage = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
+
 /** The same for a pop-up that its component opens and closes by a flag. */
 export function useCloseOnBack(isOpen: Ref<boolean>): void {
+  const page = ownPage()
   let hasClosed = () => {}
   watch(
     isOpen,
     (open) => {
       hasClosed()
-      if (open) hasClosed = closeOnBack(() => (isOpen.value = false))
+      if (open) hasClosed = closeOnBack(() => (isOpen.value = false), page)
     },
     { immediate: true },
   )

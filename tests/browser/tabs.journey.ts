@@ -1,4 +1,4 @@
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { expectRoute, openApp, picture, topPage } from './support'
 
 /** What each tab and hub shows once it has loaded, to a visitor and to somebody who keeps stores. */
@@ -34,4 +34,26 @@ test.each([
     await isFilled(text)
   }
   await expectRoute(page, `pages/${all.at(-1)![0]}/index`)
+})
+
+test('a tab that was left takes taps again, and stands where it was', async () => {
+  const page = await openApp({ signedInAs: 1001 })
+  const tab = (name: string) =>
+    page.getByRole('navigation').getByText(name, { exact: true }).last().tap()
+  const place = () =>
+    topPage(page)
+      .locator('.page-scroller')
+      .evaluate((box) => box.scrollTop)
+  await page.getByText('集采爆款').scrollIntoViewIfNeeded()
+  await topPage(page)
+    .locator('.page-scroller')
+    .evaluate((box) => box.scrollBy(0, 200))
+  const was = await place()
+  expect(was).toBeGreaterThan(100)
+  await tab('我的')
+  await page.getByText('我的服务').waitFor()
+  await tab('首页')
+  expect(await place()).toBe(was)
+  await page.getByText('集采爆款').tap()
+  await expectRoute(page, 'product/list/list')
 })
