@@ -69,6 +69,7 @@ async function everyFigure() {
     'script until the home tab shows its goods': `${median('script').toFixed(0)} kB`,
     'everything until then': `${median('everything').toFixed(0)} kB`,
     'time until then': `${(median('goods') / 1000).toFixed(1)} s`,
+    'time until the pictures in view stand, too': `${(median('pictures') / 1000).toFixed(1)} s`,
     "a tap 1 s later: the next page's frame after": `${median('frame').toFixed(0)} ms`,
     'its content after': `${median('content').toFixed(0)} ms`,
     'the same 5 s later': `${reader.content.toFixed(0)} ms`,
@@ -146,7 +147,9 @@ async function firstMinute(pause) {
   page.on('requestfinished', (request) => finished.push(request))
   await page.goto(served.origin, { waitUntil: 'commit' })
   const { content: goods } = await page.evaluate(timesUntil, { route: HOME, text: '￥' })
-  const files = await Promise.all([...finished].map(weigh))
+  const untilThen = [...finished]
+  const pictures = await page.evaluate(timeOfPictures)
+  const files = await Promise.all(untilThen.map(weigh))
   const sum = (chosen) => chosen.reduce((total, { kB }) => total + kB, 0)
 
   const article = page.getByText(ARTICLE).first()
@@ -157,13 +160,30 @@ async function firstMinute(pause) {
   const { frame, content } = await opening
   await phone.close()
   const script = sum(files.filter(({ isScript }) => isScript))
-  return { script, everything: sum(files), goods, frame, content }
+  return { script, everything: sum(files), goods, pictures, frame, content }
 }
 
 async function weigh(request) {
   const { responseHeadersSize, responseBodySize } = await request.sizes()
   const isScript = new URL(request.url()).pathname.endsWith('.js')
   return { isScript, kB: (responseHeadersSize + responseBodySize) / 1000 }
+}
+
+/** Runs in the page: when the last picture in view has come, in ms since the app was asked for. */
+async function timeOfPictures() {
+  const inView = () =>
+    new Promise((resolve) => {
+      const observer = new IntersectionObserver((entries) => {
+        observer.disconnect()
+        resolve(entries.flatMap((entry) => (entry.isIntersecting ? entry.target : [])))
+      })
+      for (const picture of document.images) observer.observe(picture)
+    })
+  const isHere = (picture) => picture.hasAttribute('src') && picture.complete
+  let shown = await inView()
+  while (!shown.every(isHere)) shown = await inView()
+  const ends = shown.map(({ currentSrc }) => performance.getEntriesByName(currentSrc)[0])
+  return Math.max(...ends.map((entry) => entry?.responseEnd ?? 0))
 }
 
 /**

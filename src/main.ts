@@ -1,4 +1,4 @@
-import './first'
+import { firstBanner } from './first'
 // First: it says which styles override which.
 import '@/app/style.css'
 import { createApp } from 'vue'
@@ -10,6 +10,8 @@ import { followForeground } from '@/kit/foreground'
 import { late } from '@/kit/late'
 import { pagesOwner } from '@/utils/request'
 
+// The largest picture in view comes while the page is still being drawn.
+if (firstBanner) new Image().src = firstBanner
 startUp()
 startFromAddress(HOME, MALL, pagesOwner)
 followForeground()

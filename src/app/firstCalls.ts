@@ -43,7 +43,7 @@ const firstCalls: Record<string, (query: Query) => FirstCall[]> = {
 }
 
 /** Asks for what a page will show; without a token there is nobody to answer. */
-export function askAhead(route: string, query: Query, token: string): void {
+export function askAhead(route: string, query: Query, token: string) {
   const calls = (token && firstCalls[route]?.(query)) || []
-  for (const [path, data] of calls) void sendAhead(requestOf({ method: 'GET', path, data }, token))
+  return calls.map(([path, data]) => sendAhead(requestOf({ method: 'GET', path, data }, token)))
 }

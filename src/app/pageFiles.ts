@@ -1,5 +1,5 @@
+import { viewStands } from '@/kit/firstView'
 import { late, type Waiting } from '@/kit/late'
-import { callsRest } from '@/kit/network'
 import type { PageRow } from '@/kit/pageRow'
 import type { Page } from '@/kit/pages'
 import { goneBy } from '@/rules/gone'
@@ -54,15 +54,16 @@ async function settleRole(
   return right && !hasAppAuthPermissions(right) ? '您没有权限' : undefined
 }
 
-/** Fetches the files of the next pages one by one, while no page waits for an answer. */
+/** Fetches the files of the next pages one by one, while nothing in view is still to come. */
 async function fetchAhead(routes: string[]): Promise<void> {
   if (!routes.length) return
   if ((navigator as { connection?: { saveData?: boolean } }).connection?.saveData) return
+  await viewStands()
   const { fetchPage } = await pageList()
   for (const route of routes) {
     if (fetched.has(route)) continue
     fetched.add(route)
-    await callsRest()
+    await viewStands()
     await idle()
     await fetchPage(route)?.catch(() => fetched.delete(route))
   }
