@@ -29,12 +29,15 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
   const names: Record<string, string | undefined> = options.names ?? {}
   type Fields = Pick<Values, Name>
   const page = thisPage()
-  const current = () =>
-    eachPlain(Object.fromEntries(fields.map((name) => [name, values[name]]))) as Fields
+  const each = (record: Fields) =>
+    Object.fromEntries(fields.map((name) => [name, record[name]])) as Fields
+  const current = () => eachPlain(each(values))
   /** What the form was filled with: what differs from it is the user's. */
   let base = current()
-  /** It holds what a server has answered: pages that edit a part of it begin with that at once. */
+  /** It holds a record: from then on only its user changes it, here or on a page that edits a part of it. */
   let isFilled = false
+  /** Pages that edit a part of it begin with what stands in it, also before a record is here again. */
+  let isBegun = false
 
   /** What stands here as long as nobody has touched the page. */
   let settled = current()
@@ -47,14 +50,19 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     settled = current()
   }
 
-  const keeper = page.keep<{ base: Fields; own?: Fields }>(`form ${fields.join()}`, () =>
-    isTouched() ? { base, own: current() } : isFilled ? { base } : undefined,
+  const keeper = page.keep<{ base: Fields; own?: Fields; isFilled: boolean }>(
+    `form ${fields.join()}`,
+    () =>
+      isBegun || isTouched()
+        ? { base, isFilled, ...(isTouched() && { own: current() }) }
+        : undefined,
   )
   if (keeper.former) {
     const { former } = keeper
     base = { ...base, ...former.base }
     lay(former.own ?? former.base)
-    isFilled = true
+    isFilled = former.isFilled
+    isBegun = true
   }
   onScopeDispose(keeper.end)
 
@@ -63,10 +71,11 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     () => fields.map((name) => values[name]),
     () => {
       if (isLaying) return
-      if (page.isTouched) return stop()
-      const written = current()
+      if (page.isTouched || isFilled) return stop()
+      // What it hasn't written now may be the user's, from before a reload.
+      const { value } = merged(settled, base, current(), options)
       lay(settled)
-      fill(written)
+      put(each(value))
     },
     { deep: true, flush: 'sync' },
   )
@@ -77,6 +86,10 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
   /** Puts what the server has beneath what the user has changed. Fields that are not given stay. */
   function fill(known: Partial<Fields>): void {
     isFilled = true
+    put(known)
+  }
+  function put(known: Partial<Fields>): void {
+    isBegun = true
     const now = eachPlain(known)
     const own = current()
     for (const name of Object.keys(known) as Name[]) {
@@ -114,7 +127,7 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     const givenWay = await settle(merged(base, own, now, options).clashes)
     if (!givenWay) return undefined
     const { value } = merged(base, own, now, { ...options, givenWay })
-    lay(Object.fromEntries(fields.map((name) => [name, value[name]])) as Fields)
+    lay(each(value))
     // Fields that the record doesn't answer for stay the user's.
     for (const name of Object.keys(known) as Name[]) base[name] = now[name]
     return reply.data

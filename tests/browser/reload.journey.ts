@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { addresses } from '@server/tables/account/addresses'
 import { posts } from '@server/tables/community/posts'
+import { products } from '@server/tables/product/products'
 import { expectRoute, openApp, openWindow, platform } from './support'
 
 test('what is typed, chosen and open is there again when the phone has loaded the app anew', async () => {
@@ -107,4 +108,24 @@ test('a photo that got lost with the app is asked for again', async () => {
   await phone.getByText('有1个文件没有上传完，请重新选择').waitFor()
   await phone.getByRole('button', { name: '确定' }).tap()
   await expect.poll(() => phone.getByRole('textbox').first().inputValue()).toBe('很好闻')
+})
+
+test('a page that edits a part of a form goes on after a reload, and so does the form', async () => {
+  const tea = () => platform.rows(products).find(({ id }) => id === 2001)!
+  const before = structuredClone(tea().skus)
+  const path = '/businessProduct/addProduct/addProduct?id=2001'
+  const phone = await openApp({ path, signedInAs: 1002 })
+  await phone.getByPlaceholder('请输入商品标题').fill('明前狮峰')
+  await phone.getByText('+ 添加多规格').tap()
+  await phone
+    .getByLabel(/的销售价$/)
+    .nth(1)
+    .fill('280')
+  await phone.reload()
+  await phone.getByRole('button', { name: '完成' }).tap()
+  await phone.getByRole('button', { name: '保存', exact: true }).tap()
+  await expect.poll(() => tea().title).toBe('明前狮峰')
+  expect(tea().skus.map(({ skuId, salePrice }) => [skuId, salePrice])).toEqual(
+    before.map(({ skuId, salePrice }, place) => [skuId, place === 1 ? '280.00' : salePrice]),
+  )
 })
