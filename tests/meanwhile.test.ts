@@ -17,6 +17,7 @@ import { people } from '@server/people'
 import { relatives } from '@server/tables/account/relatives'
 import { cards } from '@server/tables/material/cards'
 import { huifuApplications } from '@server/tables/store/huifu'
+import { teams } from '@server/tables/community/teams'
 import { setStorage } from '@/utils/request'
 import { answer, dialog, openApp, sees, tap, toast, type } from './support/app'
 
@@ -26,6 +27,7 @@ const MANAGER = 1005
 const MALL = 11
 const TEA_HOUSE = 12
 const FACTORY = 13
+const PICTURE = 'https://a.test/new.png'
 
 const tea = ({ rows }: Platform) => rows(products).find(({ id }) => id === 2001)!
 const shelf = ({ rows }: Platform) =>
@@ -284,6 +286,28 @@ const forms: Record<string, Form> = {
     typed: () => type('请填写微信号', 'chenli'),
     held: ({ rows }) => rows(cards)[0],
     both: expect.objectContaining({ job: '经理', wechat: 'chenli' }),
+  },
+  'a team of neighbours': {
+    route: '/office/createTeam/index?id=8804',
+    user: 1001,
+    shows: '团队简介',
+    meanwhile: ({ rows }) => void (rows(teams)[3]!.description = '江边见'),
+    typed: () => type(/请输入团队名称/, '滨江夜跑队'),
+    save: '保存修改',
+    confirms: true,
+    held: ({ rows }) => rows(teams)[3],
+    both: expect.objectContaining({ description: '江边见', title: '滨江夜跑队' }),
+  },
+  'pictures of a store': {
+    route: '/business/shop/photo/index',
+    shows: '宣传视频',
+    meanwhile: (platform) => void teaHouse(platform).album!.diagram!.push(PICTURE),
+    typed: () => tap('删除视频'),
+    held: (platform) => [
+      teaHouse(platform).album!.diagram!.includes(PICTURE),
+      teaHouse(platform).album!.promotionalVideo,
+    ],
+    both: [true, undefined],
   },
 }
 
