@@ -19,7 +19,7 @@ import { cards } from '@server/tables/material/cards'
 import { huifuApplications } from '@server/tables/store/huifu'
 import { teams } from '@server/tables/community/teams'
 import { setStorage } from '@/utils/request'
-import { answer, dialog, openApp, sees, tap, toast, type } from './support/app'
+import { answer, connect, cutOff, dialog, openApp, sees, tap, toast, type } from './support/app'
 
 const KEEPER = 1002
 const MANAGER = 1005
@@ -360,4 +360,16 @@ test('what was deleted meanwhile is not saved', async () => {
     '商品已被删除',
     expect.not.stringContaining('狮峰'),
   ])
+})
+
+test('without an answer about the record nothing is sent, and its user reads so', async () => {
+  const platform = await open(forms['a product']!)
+  cutOff('/manage/v3/product/detail')
+  await type('请输入商品标题', '明前狮峰')
+  await tap('保存')
+  expect(toast()).toMatch(/网络|失败/)
+  connect(platform)
+  expect(tea(platform).title).not.toBe('明前狮峰')
+  await tap('保存')
+  expect([toast(), tea(platform).title]).toEqual(['修改成功', '明前狮峰'])
 })
