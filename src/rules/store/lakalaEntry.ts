@@ -133,6 +133,10 @@ export function categoryOf(
   return category && childrenObj ? { ...category, childrenObj } : null
 }
 
+/** "一般类/百货商店" */
+export const categoryText = (mcc: EntryForm['mcc']): string =>
+  [mcc?.name, mcc?.childrenObj.name].filter(Boolean).join('/')
+
 /** An application that was filed, to be read or changed. */
 export function lakalaForm(
   { name, phone, settlement = {}, attachFile = {}, bizContent }: Partial<LakalaEntry>,
