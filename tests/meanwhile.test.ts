@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { addresses } from '@server/tables/account/addresses'
@@ -372,4 +372,23 @@ test('without an answer about the record nothing is sent, and its user reads so'
   expect(tea(platform).title).not.toBe('明前狮峰')
   await tap('保存')
   expect([toast(), tea(platform).title]).toEqual(['修改成功', '明前狮峰'])
+})
+
+test('a subcategory whose answer was lost is there once', async () => {
+  const form = forms['subcategories']!
+  const platform = await open(form)
+  const serve = platform.fetch
+  const sent = '/manage/v3/merchant/product/category/child'
+  vi.spyOn(platform, 'fetch').mockImplementation(async (request) => {
+    const reply = await serve(request)
+    if (new URL(request.url).pathname !== sent || toast()) return reply
+    throw new TypeError('offline')
+  })
+  await tap('+添加子分类')
+  await type('请输入', '春茶')
+  await tap('保存')
+  expect(toast()).toMatch(/网络|失败/)
+  await tap('保存')
+  const names = shelves(platform, shelf(platform).id).map(({ name }) => name)
+  expect([toast(), names.filter((name) => name === '春茶')]).toEqual(['保存成功', ['春茶']])
 })

@@ -205,9 +205,8 @@ export default area(({ get, post, createOnce, platform }) => {
       if (kept) child.name = kept.name
       else rows.splice(rows.indexOf(child), 1)
     }
-    const isThere = (name: string) => rows.some((each) => each.pid === pid && each.name === name)
     for (const { id, name } of wanted)
-      if (!id && !isThere(name)) rows.push({ id: call.newId(), pid, merchantId, name })
+      if (!id) rows.push({ id: call.newId(), pid, merchantId, name })
   })
 
   post('/manage/v3/merchant/product/category/deleteAndNext', (call) => {

@@ -33,9 +33,12 @@ export const skuColumns = {
   marketPrice: '划线价',
 }
 
-/** SKUs that are new have no id yet. */
-export const skuKey = ({ id, properties }: { id?: unknown; properties?: unknown }): unknown =>
-  id ?? properties
+/** What tells SKUs apart: those that are new have no id yet. */
+export const skuKey = ({ properties }: { properties?: unknown }): string =>
+  valuesOf({ properties: String(properties) })
+    .map(({ name, value }) => `${name} ${value}`)
+    .toSorted()
+    .join('|') || DEFAULT
 
 /** The only SKU of a product without specifications. */
 export const plainSku = (): BusinessSku => blank(DEFAULT, '默认规格')
