@@ -19,7 +19,18 @@ import { cards } from '@server/tables/material/cards'
 import { huifuApplications } from '@server/tables/store/huifu'
 import { teams } from '@server/tables/community/teams'
 import { setStorage } from '@/utils/request'
-import { answer, connect, cutOff, dialog, openApp, sees, tap, toast, type } from './support/app'
+import {
+  answer,
+  connect,
+  cutOff,
+  dialog,
+  openApp,
+  screen,
+  sees,
+  tap,
+  toast,
+  type,
+} from './support/app'
 
 const KEEPER = 1002
 const MANAGER = 1005
@@ -385,7 +396,9 @@ test('a subcategory whose answer was lost is there once', async () => {
     throw new TypeError('offline')
   })
   await tap('+添加子分类')
-  await type('请输入', '春茶')
+  const added = screen().getAllByPlaceholderText<HTMLInputElement>('请输入').at(-1)!
+  added.value = '春茶'
+  added.dispatchEvent(new Event('input', { bubbles: true }))
   await tap('保存')
   expect(toast()).toMatch(/网络|失败/)
   await tap('保存')
