@@ -92,7 +92,9 @@ test('a payment that is not confirmed is asked about, and goes only once it is k
   expect(platform.rows(counterBills).map(({ amount }) => amount)).toEqual([12_00])
   wait(3)
   await tap('查询付款结果')
-  await sees('支付成功')
+  await vi.waitFor(() => expect(dialog()?.content).toMatch('￥12已成功'))
+  await answer('confirm')
+  expect(amount().value).toBe('')
   expect(platform.rows(counterBills).map(({ amount }) => amount)).toEqual([12_00])
 })
 
