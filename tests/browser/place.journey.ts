@@ -56,6 +56,7 @@ test.each([
   ['his orders', '/mine/order/order', 1003, '[role=link]', 3000],
   ['products', '/product/list/list', 1003, CARD, 1500],
   ['products of a supplier', '/product/supplier/supplier?id=31', 1003, CARD, 700],
+  ['goods of a category', '/product/sort/sort', 1003, CARD, 100],
   ['packaging', '/pages/service/index', undefined, CARD, 3000],
   ['goods for points', '/integralshop/index/index', 1003, CARD, 300],
   ['one of them', '/integralshop/detail/detail?id=2953', 1003, 'text=配送至', 100],
