@@ -129,3 +129,16 @@ test('a page that edits a part of a form goes on after a reload, and so does the
     before.map(({ skuId, salePrice }, place) => [skuId, place === 1 ? '280.00' : salePrice]),
   )
 })
+
+test('a note about a member that was begun is there again for itself alone', async () => {
+  const phone = await openApp({ path: '/member/detail/detail?id=1001', signedInAs: 1005 })
+  const note = phone.getByPlaceholder('请输入备注')
+  await phone.getByRole('button', { name: '编辑备注' }).tap()
+  await note.fill('爱喝绿茶')
+  await phone.reload()
+  await phone.getByRole('button', { name: '修改备注' }).tap()
+  await expect.poll(() => phone.getByPlaceholder('填写备注').inputValue()).toBe('小满（西溪店）')
+  await phone.getByRole('button', { name: '关闭' }).last().tap()
+  await phone.getByRole('button', { name: '编辑备注' }).tap()
+  await expect.poll(() => note.inputValue()).toBe('爱喝绿茶')
+})
