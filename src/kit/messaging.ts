@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { showToast } from './dialogs'
 import { callService } from './network'
 import { addressOf, readQuery } from './pageAddress'
 import { topPage, type Page, type ShareCard } from './pages'
@@ -146,8 +147,10 @@ export async function requestPayment(parameters: PaymentParameters): Promise<Ans
   if (!bill) return { ok: false, outcome: 'failed' }
   const outcome = await ask('payment', { ...bill, accept: '确认支付', refuse: '放弃支付' })
   if (outcome !== 'accepted') return { ok: false, outcome }
-  const isPaid = await callPlatform('pay', parameters)
-  return isPaid ? { ok: true, data: undefined } : { ok: false, outcome: 'failed' }
+  if (await callPlatform('pay', parameters)) return { ok: true, data: undefined }
+  // What has lapsed meanwhile takes no money; where only the answer was lost, it is paid.
+  showToast('支付结果请以订单状态为准')
+  return { ok: false, outcome: 'failed' }
 }
 
 const callPlatform = async <T>(step: string, data: object) =>

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { contests, enlists, participants } from '@server/tables/course/contests'
@@ -10,6 +10,7 @@ import { marksOf, problemOf, signUpOrRefundText, signUpText } from '@/rules/cour
 import { getRequest, getStorage, postRequest } from '@/utils/request'
 import {
   connect,
+  consent,
   cutOff,
   fault,
   openApp,
@@ -76,17 +77,33 @@ test('two people are signed up, the payment is given up and made later, a third 
   expect(platform.rows(enlists)).toHaveLength(3)
 })
 
-test('whoever has not paid until the sign-up closes has no place, and nothing to pay', async () => {
-  const platform = await openContest(1001)
-  const signUp = { ...newest(platform), id: 1, uid: 1001, matchId: FAIR, isSettled: false }
-  platform.rows(enlists).push(signUp)
-  navigateTo('/match/activityDet/activityDet', { id: 1 })
-  await sees('立即付款')
-  platform.rows(contests).find(({ id }) => id === FAIR)!.enlistEndTime = platform.daysAgo(0.1)
-  await tap('立即付款')
-  expect(toast()).toBe('报名已截止')
-  await sees('当前状态已取消')
-  expect(seen()).not.toMatch(/立即付款|取消报名/)
+describe('whoever has not paid until the sign-up closes has no place', () => {
+  let platform: Platform
+  beforeEach(async () => {
+    platform = await openContest(1001)
+    const signUp = { ...newest(platform), id: 1, uid: 1001, matchId: FAIR, isSettled: false }
+    platform.rows(enlists).push(signUp)
+    navigateTo('/match/activityDet/activityDet', { id: 1 })
+    await sees('立即付款')
+  })
+  const close = () =>
+    (platform.rows(contests).find(({ id }) => id === FAIR)!.enlistEndTime = platform.daysAgo(0.1))
+
+  test('and nothing to pay', async () => {
+    close()
+    await tap('立即付款')
+    expect(toast()).toBe('报名已截止')
+    await sees('当前状态已取消')
+    expect(seen()).not.toMatch(/立即付款|取消报名/)
+  })
+
+  test('and pays nothing where he was asked before', async () => {
+    await tap('立即付款')
+    close()
+    await consent('确认支付')
+    expect([toast(), newest(platform).isSettled]).toEqual(['支付结果请以订单状态为准', false])
+    await sees('已取消')
+  })
 })
 
 test.each([
