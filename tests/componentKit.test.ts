@@ -11,6 +11,7 @@ import MvProgress from '@/components/base/mv-progress.vue'
 import MvSearch from '@/components/base/mv-search.vue'
 import MvUpload from '@/components/base/mv-upload.vue'
 import { askBeforeLeaving } from '@/kit/leaving'
+import { Page, stack } from '@/kit/pages'
 import { draw } from './support/draw'
 import { chooses, picture } from './support/files'
 
@@ -132,7 +133,9 @@ test.each([MvPopCenter, MvPopBottom])(
     const visible = ref(true)
     const isFirm = ref(false)
     const confirm = vi.fn<() => void>()
-    const place = await draw(() =>
+    const page = new Page({ route: 'drawn', title: '' }, {})
+    stack.push(page)
+    const popUp = () =>
       h(
         PopUp,
         {
@@ -142,8 +145,8 @@ test.each([MvPopCenter, MvPopBottom])(
           onConfirm: confirm,
         },
         () => '进件信息',
-      ),
-    )
+      )
+    const place = await draw(popUp, page)
     const mask = place.querySelector('.absolute')!
     await userEvent.click(screen.getByText('确定'))
     expect(confirm).toHaveBeenCalledOnce()
