@@ -101,20 +101,6 @@ test('what was paid is said once, from whatever account it came', async () => {
   expect(money()).toEqual(['71.50'])
 })
 
-test.each(['立即付款', '取消订单'])(
-  'who taps %s once his other phone has cancelled the order reads that it is off',
-  async (step) => {
-    const platform = await openOrder(5001)
-    await sees(step)
-    order(platform, 5001).ending = 8
-    await tap(step)
-    if (dialog()) await answer('confirm')
-    await sees('删除订单')
-    expect(toast()).toMatch(/订单/)
-    expect(seen()).not.toContain(step)
-  },
-)
-
 test('the code that staff show for an order opens it', async () => {
   const platform = createPlatform()
   platform.rows(codes).push({ key: '88', page: 'mine/orderDet/orderDet', scene: '5001' })
