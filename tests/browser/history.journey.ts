@@ -55,3 +55,18 @@ test('after a link of another tenant the way back leads to no page of the former
   await phone.goBack()
   await expectRoute(phone, 'pages/index/index')
 })
+
+test('the way back from a page that a link opened asks before something written is lost', async () => {
+  const phone = await openApp({ path: '/office/news/news', signedInAs: 1001 })
+  const text = phone.getByRole('textbox', { name: '请输入内容' })
+  await text.pressSequentially('阳台的番茄')
+  const question = phone.getByRole('dialog').getByText('确认返回？')
+  for (const answer of ['取消', '确定']) {
+    await text.getByText('阳台的番茄').waitFor()
+    await phone.goBack()
+    await question.waitFor()
+    await phone.getByRole('dialog').getByText(answer).tap()
+    await question.waitFor({ state: 'hidden' })
+  }
+  await expectRoute(phone, 'pages/index/index')
+})
