@@ -7,7 +7,7 @@ import { dayAhead, roster } from '@server/tables/clinic/roster'
 import { stores } from '@server/tables/store/stores'
 import { emitAppEvent } from '@/kit/appEvents'
 import { expectOutcome } from '@/kit/messaging'
-import { navigateTo, topPage } from '@/kit/pages'
+import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import { postRequest } from '@/utils/request'
 import { play } from '../support/backstage'
 import { leaveCashier } from '../support/cashier'
@@ -140,6 +140,17 @@ test('a service bought long ago is used; cancelled, it can be booked again', asy
   await sees('已取消')
   navigateTo('/serviceProject/serviceList/serviceList')
   await sees('已购项目')
+})
+
+test('a category that was unfolded is so for whoever comes back from one of its services', async () => {
+  await openApp({ route: '/serviceProject/serviceList/serviceList', platform })
+  await tap('查看更多')
+  const services = () => screen().getAllByText('立即预约').length
+  const all = services()
+  navigateTo('/mine/feedback/feedback')
+  navigateBack()
+  await settled()
+  expect(services()).toBe(all)
 })
 
 test('another store has hours, therapists and terms of its own; the chosen day stays', async () => {
