@@ -102,7 +102,13 @@ function sharedParts(graph: Graph, start: Set<string>, late: string[]): Part[] {
     if (users.length < 2 || STYLE.test(id)) continue
     byUsers.set(users.join(), [...(byUsers.get(users.join()) ?? []), id])
   }
-  const parts = [...byUsers.values()]
+  const usersOfPart = (ids: string[]) => usersOf.get(ids[0]!)!
+  const sizeOf = (ids: string[]) => sum(ids, (id) => graph.get(id)!.code?.length ?? 0)
+  // Dividing them ends best where it begins with what most pages need.
+  const parts = [...byUsers.values()].sort(
+    (one, other) =>
+      usersOfPart(other).length - usersOfPart(one).length || sizeOf(other) - sizeOf(one),
+  )
   const placeOf = new Map(parts.flatMap((ids, place) => ids.map((id) => [id, place] as const)))
   return parts.map((modules, place) => {
     const imported = modules.flatMap((id) => graph.get(id)!.importedIds)
@@ -110,8 +116,8 @@ function sharedParts(graph: Graph, start: Set<string>, late: string[]): Part[] {
     needs.delete(place)
     return {
       modules,
-      size: sum(modules, (id) => graph.get(id)!.code?.length ?? 0),
-      users: usersOf.get(modules[0]!)!,
+      size: sizeOf(modules),
+      users: usersOfPart(modules),
       needs: [...needs],
     }
   })
