@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { cents } from '@/rules/money'
 import { people } from '@server/people'
 import { addresses } from '@server/tables/account/addresses'
@@ -8,7 +8,7 @@ import { groups } from '@server/tables/activity/groups'
 import { balanceOf, changeWallet, offlineBalances } from '@server/tables/loyalty/wallet'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
-import { isTold, loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
+import { isTold, loseAnswer, openApp, picture, platform, topPage } from './support'
 import { ordersNow } from '../support/orders'
 
 const LIN = 1001
@@ -48,7 +48,7 @@ function settleDown(uid: number) {
   platform.rows(addresses).push({ ...home!, id: 90_000 + uid, uid })
 }
 /** Everybody pays at the cashier, and the store is open at every hour. */
-beforeAll(() => {
+beforeEach(() => {
   platform.rows(offlineBalances).length = 0
   for (const uid of [LIN, SU, CHEN])
     changeWallet(platform, uid, -cents(balanceOf(platform, uid)), { logType: 3, note: '支付订单' })
@@ -121,8 +121,6 @@ test('three friends make one group, however often the network breaks; a group th
   await su!.page.reload()
   await su!.reads('拼团失败，已退款~')
   expect(lastOrder(SU).state).toBe(8)
-  const others = troubles.filter((trouble) => !/net::ERR_/.test(trouble))
-  troubles.splice(0, troubles.length, ...others)
 })
 
 test('friends cut a price to its floor; specials are for those who are new', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { balanceOf } from '@server/tables/loyalty/wallet'
-import { isTold, openApp, picture, platform, troubles } from './support'
+import { isTold, openApp, picture, platform } from './support'
 
 test('on a brochure a coupon and 100 yuan come in while the form waits, also over a broken network', async () => {
   const page = await openApp({
@@ -44,7 +44,6 @@ test('on a brochure a coupon and 100 yuan come in while the form waits, also ove
   await press('立即充值')
   await isTold(page, '输入的充值金额需大于0')
   await page.unroute(checks)
-  troubles.length = 0
 
   await press('去使用')
   await page.getByText('新人见面礼').waitFor()

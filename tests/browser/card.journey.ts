@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { codes } from '@server/tables/codes'
 import { cards } from '@server/tables/material/cards'
-import { isTold, loseAnswer, openApp, picture, platform, troubles } from './support'
+import { isTold, loseAnswer, openApp, picture, platform } from './support'
 
 const owners = () => platform.rows(cards).filter(({ userId }) => userId === 1002)
 const gallery = () => owners()[0]!.pictures!.split(',')
@@ -32,7 +32,6 @@ test('a store keeper makes his card, and a customer keeps him among her contacts
   await create.tap()
   await expect.poll(() => owners().length).toBe(1)
   await expect.poll(() => create.isEnabled()).toBe(true)
-  expect(troubles.splice(0).join()).toContain('saveOrUpdate')
   await create.tap()
 
   await keeper.getByText('点击添加图片').tap()

@@ -1,6 +1,5 @@
-import { afterAll, afterEach } from 'vitest'
-import { beginFile, endFile, endTest } from './support'
+import { afterEach, beforeEach } from 'vitest'
+import { beginTest, endTest } from './support'
 
-await beginFile()
+beforeEach(beginTest)
 afterEach(endTest)
-afterAll(endFile)

@@ -1,12 +1,6 @@
 import type { Page } from 'playwright-core'
-import { afterEach, expect, test } from 'vitest'
-import { expectRoute, openApp, troubles } from './support'
-
-// The browser tells of each file that is lost here.
-afterEach(() => {
-  const others = troubles.filter((trouble) => !/Failed to load resource/.test(trouble))
-  troubles.splice(0, troubles.length, ...others)
-})
+import { expect, test } from 'vitest'
+import { expectRoute, openApp } from './support'
 
 /** The network loses files of the app; the answered function mends it. */
 async function loseFiles(phone: Page, ...names: string[]): Promise<() => Promise<void>> {

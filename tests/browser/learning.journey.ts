@@ -5,7 +5,7 @@ import { courseOrders, makeCode } from '@server/tables/course/lessonAccess'
 import { entries } from '@server/tables/course/lessons'
 import { collections } from '@server/tables/loyalty/collections'
 import { play } from '../support/backstage'
-import { loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
+import { loseAnswer, openApp, picture, platform, topPage } from './support'
 
 const press = (page: Page, name: string | RegExp) =>
   topPage(page).getByRole('button', { name }).last().tap()
@@ -18,9 +18,10 @@ const follow = (page: Page, route: string) =>
 /** A tap whose answer is lost says so; after a moment the button can be tapped again. */
 async function pressInVain(page: Page, name: string, path: string) {
   await loseAnswer(page, path)
+  const lost = page.waitForEvent('requestfailed')
   await press(page, name)
+  await lost
   await page.waitForTimeout(3100)
-  expect(troubles.splice(0)).toMatchObject([expect.stringContaining(path)])
 }
 
 test('a course from a friend: seen, heard along the way, opened by a code, then bought once', async () => {

@@ -4,7 +4,7 @@ import { labels } from '@server/tables/member/labels'
 import { memberNotes } from '@server/tables/member/members'
 import { staff } from '@server/tables/member/staff'
 import { team } from '@server/tables/member/team'
-import { openApp, picture, platform, troubles } from './support'
+import { openApp, picture, platform } from './support'
 
 const HER = 1003
 const press = (page: Page, name: string | RegExp) =>
@@ -12,11 +12,17 @@ const press = (page: Page, name: string | RegExp) =>
 const follow = (page: Page, route: string) =>
   page.evaluate((hash) => (location.hash = hash), `#${route}`)
 
-test('a manager finds a customer, and what he changes shows on her phone', async () => {
+/** The store learns what she looked at as she leaves it. */
+async function sheLooks(): Promise<Page> {
   const hers = await openApp({ path: '/product/detail/detail?id=2001', signedInAs: HER })
   await hers.getByText('加入购物车').first().waitFor()
   await follow(hers, '/open/index/index')
   await hers.getByText('金叶会员').first().waitFor()
+  return hers
+}
+
+test('a manager finds a customer, and what he changes shows on her phone', async () => {
+  const hers = await sheLooks()
 
   const page = await openApp({ path: '/member/index/index', signedInAs: 1005 })
   await page.getByText('搜索会员名称或手机号查找').tap()
@@ -31,13 +37,12 @@ test('a manager finds a customer, and what he changes shows on her phone', async
 
   // Neither the labels that she has nor those of the company can be had at the moment.
   const cut = (url: URL) => url.pathname.startsWith('/api/v3/industry/label')
-  await page.route(cut, (route) => route.abort())
+  await page.route(cut, (route) => route.abort('connectionfailed'))
   await page.getByLabel('新建标签').tap()
   await page.getByText('已选标签').waitFor()
   await press(page, '保存')
   await page.getByText('企业采购').waitFor()
   await page.unroute(cut)
-  troubles.length = 0
   const held = () => platform.rows(memberNotes).find(({ uid }) => uid === HER)?.characterList
   expect(held()).toEqual([6606, 6621])
 
@@ -83,6 +88,7 @@ test('everybody sees what his place allows, and a visitor is ignored and brought
   await keeper.getByText('方知夏').first().waitFor()
   expect(await keeper.getByText(/变更等级|完善信息/).count()).toBe(0)
 
+  await sheLooks()
   const page = await openApp({ path: '/member/userLogs/userLogs', signedInAs: 1005 })
   const search = page.getByPlaceholder('搜索用户昵称或手机号查找')
   await search.fill('苏雨晴')
@@ -127,12 +133,11 @@ test('a customer becomes a store keeper, and loses the buttons with the role', a
   const again = page.getByRole('button', { name: '重试' })
   // Without the list of roles nothing can be saved that would take them away.
   const cut = '**/manage/role/list*'
-  await page.route(cut, (route) => route.abort())
+  await page.route(cut, (route) => route.abort('connectionfailed'))
   await page.getByText('方知夏').tap()
   await again.waitFor()
   expect(await page.getByRole('button', { name: '保存' }).count()).toBe(0)
   await page.unroute(cut)
-  troubles.length = 0
   await again.tap()
   await press(page, /^角色配置/)
   await press(page, '客服')

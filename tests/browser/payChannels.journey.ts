@@ -4,7 +4,7 @@ import { certifications } from '@server/tables/store/certifications'
 import { huifuApplications } from '@server/tables/store/huifu'
 import { payChannels, splitApplications } from '@server/tables/store/payChannels'
 import { play } from '../support/backstage'
-import { loseAnswer, openApp, picture, platform, troubles } from './support'
+import { loseAnswer, openApp, picture, platform } from './support'
 
 const LIN = 1001
 const ZHOU = 1002
@@ -29,14 +29,13 @@ async function photograph(page: Page, caption: string) {
   await page.getByText(/上传中|识别中/).waitFor({ state: 'detached' })
 }
 
-/** The next answer of this path is lost on its way; what the browser says of it is no fault. */
+/** The next answer of this path is lost on its way. */
 async function offline(page: Page, path: string, step: () => Promise<unknown>) {
   await loseAnswer(page, path)
   const lost = page.waitForEvent('requestfailed')
   await step()
   await lost
   await page.getByText(/网络不给力|文件上传失败/).waitFor()
-  troubles.splice(0)
 }
 
 test('林小满 is refused for a photo, reads why, takes a better one and passes', async () => {

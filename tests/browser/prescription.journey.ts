@@ -5,7 +5,7 @@ import { chatMessages } from '@server/tables/chat'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
 import { play } from '../support/backstage'
-import { openApp, picture, platform, topPage, troubles } from './support'
+import { openApp, picture, platform, topPage } from './support'
 
 const CUSTOMER = 1001
 
@@ -74,6 +74,4 @@ test('a prescription drug: paid, refused by the doctor, prescribed, and released
   await page.getByText('处方审核').first().waitFor()
   play(platform, `订单${order.id}`, '放行')
   expect(stateOf(order, platform)).toBe(3)
-  const others = troubles.filter((trouble) => !/net::ERR_/.test(trouble))
-  troubles.splice(0, troubles.length, ...others)
 }, 90_000)

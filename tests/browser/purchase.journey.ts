@@ -5,7 +5,7 @@ import { balanceOf } from '@server/tables/loyalty/wallet'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
-import { isTold, loseAnswer, openApp, picture, platform, topPage, troubles } from './support'
+import { isTold, loseAnswer, openApp, picture, platform, topPage } from './support'
 import { ordersNow } from '../support/orders'
 
 const press = (page: Page, name: string | RegExp) =>
@@ -159,7 +159,6 @@ test('a refund whose answer was lost is withdrawn, asked for again, and there', 
   await ask()
   await isTold(page, '售后申请提交成功')
   expect(asked().slice(before)).toMatchObject([{ refundState: 49 }, { refundState: 30 }])
-  expect(troubles.splice(0).join()).toContain('/api/orderRefund/save')
 })
 
 test('wherever the network breaks, one order is made and paid once', async () => {
@@ -210,6 +209,4 @@ test('wherever the network breaks, one order is made and paid once', async () =>
   expect(paid).toMatchObject([{ state: 'paid', amount: 38567, wallet: 12850 }])
   // The points that he had are spent; his payment has brought new ones.
   expect([balanceOf(platform, customer), pointsOf(platform, customer)]).toEqual(['0.00', 514])
-  const others = troubles.filter((trouble) => !/net::ERR_|fetching the script/.test(trouble))
-  troubles.splice(0, troubles.length, ...others)
 })

@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { behaviours } from '@server/tables/material/behaviour'
 import { openApp, picture, platform } from './support'
 
+let known: Set<unknown>
+beforeEach(() => void (known = new Set(platform.rows(behaviours))))
 /** What 陈立 has sent on in this journey. */
-const known = new Set(platform.rows(behaviours))
 const ownForwards = () =>
   platform
     .rows(behaviours)

@@ -12,28 +12,30 @@ import {
   type Served,
 } from './phone'
 
-/** The platform of this file's journeys: new, and reachable from the test. */
+/** The platform of this journey: new, and reachable from the test. */
 export let platform: Platform
 let served: Served
 
-/** What went wrong in the browser. A test that provokes an error takes it out again. */
-export const troubles: string[] = []
+/** What went wrong in the browser. */
+const troubles: string[] = []
+
+/** What the browser says where a test breaks the network. */
+const PROVOKED = /net::ERR_(CONNECTION_FAILED|INTERNET_DISCONNECTED)|fetching the script/
 
 /** All files of a worker use it. */
 const browser = await joinBrowser(inject('browser'))
 
-export async function beginFile(): Promise<void> {
+export async function beginTest(): Promise<void> {
   platform = createPlatform()
   served = await serveApp(inject('app'), platform)
 }
 
-export const endFile = (): void => served.close()
-
-/** Puts the phones of a test away; what it has met fails it. */
+/** Puts away what a test has used; what it has met fails it. */
 export async function endTest({ task }: TestContext): Promise<void> {
   const pages = browser.contexts().flatMap((context) => context.pages())
   if (task.result?.state === 'fail' && pages[0]) await picture(pages[0], `failed ${task.name}`)
   for (const context of browser.contexts()) await context.close()
+  served.close()
   const met = [...troubles.splice(0), ...platform.unknownPaths.splice(0)]
   if (met.length) throw new Error(`The browser or the server met errors:\n${met.join('\n')}`)
 }
@@ -57,7 +59,8 @@ export async function openApp(opening: Opening = {}): Promise<Page> {
   context.setDefaultTimeout(15_000)
   context.on('weberror', (event) => troubles.push(String(event.error())))
   context.on('console', (message) => {
-    if (message.type() === 'error') troubles.push(`${message.text()} ${message.location().url}`)
+    if (message.type() !== 'error' || PROVOKED.test(message.text())) return
+    troubles.push(`${message.text()} ${message.location().url}`)
   })
   const page = seeingTopPage(await context.newPage())
   if (slow) await slowDown(page)

@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { materials } from '@server/tables/material/materials'
-import { loseAnswer, openApp, picture, platform, troubles } from './support'
+import { loseAnswer, openApp, picture, platform } from './support'
 
-const known = new Set(platform.rows(materials))
+let known: Set<unknown>
+beforeEach(() => void (known = new Set(platform.rows(materials))))
 const written = () => platform.rows(materials).filter((piece) => !known.has(piece))
 
 async function choosePictures(page: Page, opener: string, count: number) {
@@ -43,7 +44,6 @@ test('a salesperson writes an article and a post, and both stand in the library,
   await publish.tap()
   await expect.poll(() => written().length).toBe(1)
   await expect.poll(() => publish.isEnabled()).toBe(true)
-  expect(troubles.splice(0).join()).toContain('/api/v3/material/save')
   await publish.evaluate((button: HTMLButtonElement) => (button.click(), button.click()))
   await seller.getByText('雨前三日').waitFor()
   expect(written()).toMatchObject([
