@@ -30,17 +30,24 @@ test('photos keep the order of choice until one is dragged; a failed one is trie
   await vi.waitFor(() => expect(form.photos).toHaveLength(4))
   expect(form.photos).toEqual(['/old.png', expect.any(String), second, third])
 
-  const held = screen.getByRole('button', { name: '查看第4张图片' })
-  const place = screen.getByRole('button', { name: '查看第2张图片' })
-  document.elementFromPoint = () => place
   const finger = userEvent.setup()
-  await finger.pointer({ keys: '[MouseLeft>]', target: held })
-  await new Promise((resolve) => setTimeout(resolve, 350))
-  await finger.pointer([{ target: held, coords: { x: 9 } }, '[/MouseLeft]'])
+  /** Holds a picture, as a finger that is never quite still does, and drops it on another one. */
+  async function drag(from: number, to: number, x: number) {
+    const held = screen.getByRole('button', { name: `查看第${from}张图片` })
+    const place = screen.getByRole('button', { name: `查看第${to}张图片` })
+    document.elementFromPoint = () => place
+    await finger.pointer({ keys: '[MouseLeft>]', target: held, coords: { x } })
+    await finger.pointer({ target: held, coords: { x: x + 2 } })
+    await new Promise((resolve) => setTimeout(resolve, 350))
+    await finger.pointer([{ target: held, coords: { x: x + 9 } }, '[/MouseLeft]'])
+  }
+  await drag(4, 2, 0)
   expect(form.photos).toEqual(['/old.png', third, expect.any(String), second])
+  await drag(2, 4, 100)
+  expect(form.photos).toEqual(['/old.png', expect.any(String), second, third])
 
   await userEvent.click(screen.getByRole('button', { name: '删除第1张图片' }))
-  expect(form.photos).toEqual([third, expect.any(String), second])
+  expect(form.photos).toEqual([expect.any(String), second, third])
   form.photos = []
   await vi.waitFor(() => expect(screen.getAllByRole('button')).toHaveLength(1))
 })

@@ -32,14 +32,13 @@ export function useDragOrder(move: (from: number, to: number) => boolean) {
       const place = [...field.children].findIndex((part) => part.contains(below))
       if (place >= 0 && place !== dragged.value && move(dragged.value, place)) dragged.value = place
     }
-    // Parts change their places in the document: only the window hears the finger all the way.
-    addEventListener('pointermove', follow)
     const listening = new AbortController()
     end = () => {
       clearTimeout(timer)
       listening.abort()
       dragged.value = -1
     }
+    // Parts change their places in the document: only the window hears the finger all the way.
     addEventListener('pointermove', follow, listening)
     addEventListener('pointerup', end, listening)
     addEventListener('pointercancel', end, listening)
