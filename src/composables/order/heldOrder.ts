@@ -109,6 +109,11 @@ export function useHeldOrder({ save, balance, door = () => 'order', paid, unpaid
     else unpaid(id)
   }
 
+  /** Why nothing of the order can be changed any more. */
+  const notice = computed(() =>
+    orderId.value ? '订单已提交，内容不能再修改，请完成支付' : undefined,
+  )
+
   /** The next tap makes another order. */
   function letGo(): void {
     orderId.value = undefined
@@ -134,5 +139,5 @@ export function useHeldOrder({ save, balance, door = () => 'order', paid, unpaid
     return isPaid
   }
 
-  return { orderId, isFixed, busy, isUnconfirmed, submit, letGo, giveUp, takeUp }
+  return { orderId, notice, isFixed, busy, isUnconfirmed, submit, letGo, giveUp, takeUp }
 }
