@@ -3,6 +3,7 @@ import { showLoading, showToast } from '@/kit/dialogs'
 import { sendFilm, type FilmPermission } from '@/kit/film'
 import { chooseVideo, type ChosenVideo } from '@/kit/media'
 import { thisPage } from '@/kit/page'
+import { pause } from '@/kit/pause'
 import type { FilmInfo } from '@/records/film'
 import { getRequest } from '@/utils/request/road'
 import { whileSending } from './chosenFiles'
@@ -34,7 +35,7 @@ async function preparedFilm(videoId: string, signal: AbortSignal): Promise<FilmI
   for (let look = 1; !signal.aborted; look++) {
     const film = await getPlayInfo(videoId)
     if (film || look === LOOKS) return film
-    await new Promise((resolve) => setTimeout(resolve, PAUSE))
+    await pause(PAUSE)
   }
   return undefined
 }

@@ -1,4 +1,5 @@
 import { callService } from './network'
+import { pause } from './pause'
 
 /** Talks between two people over an outside messaging service. The app has one connection to it. */
 export interface ChatMessage {
@@ -83,7 +84,7 @@ export async function logOutOfChat(): Promise<void> {
 
 /** Asks for what is new as long as this log-in holds; what was missed on a broken line comes later. */
 async function listen(own: NonNullable<typeof session>): Promise<void> {
-  await new Promise((resolve) => setTimeout(resolve, PAUSE))
+  await pause(PAUSE)
   if (session !== own) return
   const news = await ask<Sent[]>('news', { after: own.last })
   if (session === own && news?.length) {

@@ -1,4 +1,5 @@
 import { sendFile } from './network'
+import { pause } from './pause'
 
 /** What allows a film to be sent, for a while. */
 export interface FilmPermission {
@@ -45,7 +46,7 @@ export async function sendFilm(
       fileName: place,
     })
     if (answer?.status === 200) return true
-    if (answer?.status !== ENDED) await new Promise((resolve) => setTimeout(resolve, PAUSE))
+    if (answer?.status !== ENDED) await pause(PAUSE)
     else if (uploadAuth === current.uploadAuth) await renewed()
     return send(place, file, triesLeft - 1)
   }

@@ -3,6 +3,7 @@ import { showToast } from './dialogs'
 import { whileChoosing } from './foreground'
 import { lateForTap } from './late'
 import { closeOnBack } from './leaving'
+import { pause } from './pause'
 import { systemInfo } from './system'
 
 /** A file of the user's: pictures, canvas, upload and preview take its path. */
@@ -194,7 +195,7 @@ export async function saveImageToAlbum(
   }
   for (const [index, file] of files.entries()) {
     // Browsers drop downloads that begin in one moment.
-    if (index) await new Promise((resolve) => setTimeout(resolve, 300))
+    if (index) await pause(300)
     const address = URL.createObjectURL(file)
     download(address, file.name)
     setTimeout(() => URL.revokeObjectURL(address), 60_000)

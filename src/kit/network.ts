@@ -1,3 +1,5 @@
+import { pause } from './pause'
+
 /** Requests and uploads that always end, at the latest after a minute. */
 const TIME_OUT = 60_000
 
@@ -36,7 +38,7 @@ let underWay = 0
 /** Waits until every call has its answer, and no other has followed at once. */
 export async function callsRest(): Promise<void> {
   for (let rests = false; !rests; rests = !underWay)
-    await new Promise((resolve) => setTimeout(resolve, 50))
+    await pause(50)
 }
 
 type Answering = Promise<NetworkAnswer | undefined>

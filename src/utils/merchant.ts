@@ -1,6 +1,7 @@
 import { fetchConfig, storedConfig } from '@/app/config'
-import { showModal, showToast } from '@/kit/dialogs'
 import { openSettings } from '@/kit/device'
+import { showModal, showToast } from '@/kit/dialogs'
+import { pause } from '@/kit/pause'
 import type { Store } from '@/records/store'
 import { isOn, same } from '@/rules/loose'
 import { currentUser, getRequest, getStorage, removeStorage, setStorage } from '@/utils/request'
@@ -100,7 +101,7 @@ async function linkedStore(id: string, isBound: boolean): Promise<Store | undefi
   }
   if (!same(store.isBusiness, 0)) return keepStore(store)
   showToast(`该门店暂未营业${advice}`)
-  await new Promise((resolve) => setTimeout(resolve, 800))
+  await pause(800)
   return store
 }
 

@@ -1,5 +1,6 @@
 import type { Certification } from '@/records/contract'
-import { isMobile } from '@/rules/person'
+import { firstProblem, type Check } from '../checks'
+import { isMobile } from '../person'
 import { paperDate } from './papers'
 
 /** The last day of what never ends. */
@@ -78,35 +79,33 @@ export function certificationForm({
   }
 }
 
-/** What is missing or wrong first; nothing when it can be sent. */
-export function certificationProblem(form: CertificationForm): string | undefined {
-  const isPerson = form.type === PERSON
-  const checks: [isFine: unknown, message: string][] = isPerson
-    ? [
-        [form.frontImg, '请上传身份证人像面'],
-        [form.reverseImg, '请上传身份证国徽面'],
-        [form.realName, '请填写真实姓名'],
-        [form.start, '请选择证件有效日期'],
-        [form.end, '请选择证件失效日期'],
-      ]
-    : [
-        [form.licenseImg, '请上传营业执照图片'],
-        [form.contacts, '请填写企业联系人'],
-        [form.contactNumber, '请填写企业联系电话'],
-        [isMobile(form.contactNumber), '请填写正确的联系电话'],
-        [form.cName, '请填写企业名称'],
-        [form.cCode, '请填写统一社会信用代码'],
-        [form.companyAddress, '请填写企业注册地址'],
-        [form.companyStart && form.companyEnd, '请填写营业执照有效日期'],
-        [form.business, '请填写企业经营范围'],
-        [form.frontImg, '请上传法人身份证人像面'],
-        [form.reverseImg, '请上传法人身份证国徽面'],
-        [form.realName, '请填写法人真实姓名'],
-        [form.start, '请选择法人证件有效日期'],
-        [form.end, '请选择法人证件失效日期'],
-      ]
-  return checks.find(([isFine]) => !isFine)?.[1]
-}
+const personChecks = (form: CertificationForm): Check[] => [
+  [form.frontImg, '请上传身份证人像面'],
+  [form.reverseImg, '请上传身份证国徽面'],
+  [form.realName, '请填写真实姓名'],
+  [form.start, '请选择证件有效日期'],
+  [form.end, '请选择证件失效日期'],
+]
+
+const companyChecks = (form: CertificationForm): Check[] => [
+  [form.licenseImg, '请上传营业执照图片'],
+  [form.contacts, '请填写企业联系人'],
+  [form.contactNumber, '请填写企业联系电话'],
+  [isMobile(form.contactNumber), '请填写正确的联系电话'],
+  [form.cName, '请填写企业名称'],
+  [form.cCode, '请填写统一社会信用代码'],
+  [form.companyAddress, '请填写企业注册地址'],
+  [form.companyStart && form.companyEnd, '请填写营业执照有效日期'],
+  [form.business, '请填写企业经营范围'],
+  [form.frontImg, '请上传法人身份证人像面'],
+  [form.reverseImg, '请上传法人身份证国徽面'],
+  [form.realName, '请填写法人真实姓名'],
+  [form.start, '请选择法人证件有效日期'],
+  [form.end, '请选择法人证件失效日期'],
+]
+
+export const certificationProblem = (form: CertificationForm): string | undefined =>
+  firstProblem(form.type === PERSON ? personChecks(form) : companyChecks(form))
 
 /** The record as it is sent; parts that the server has keep their ids. */
 export function certificationRecord(form: CertificationForm, known: Known = {}): Certification {

@@ -1,6 +1,7 @@
 import type { HuifuRecord, MerchantDates, MerchantTexts } from '@/records/huifu'
 import type { CodedName } from '@/records/lakala'
 import type { Loose } from '@/records/loose'
+import { firstProblem, type Check } from '../checks'
 import { same } from '../loose'
 import { isEmail, isMobile } from '../person'
 import { paperDate, taken, withoutBlanks } from './papers'
@@ -215,7 +216,6 @@ export function huifuRecord(form: HuifuForm, known?: HuifuRecord): HuifuRecord {
   }
 }
 
-type Check = [isFine: unknown, message: string]
 const NO_MOBILE = '请输入正确的手机号码'
 
 const merchantChecks = (form: HuifuForm): Check[] => [
@@ -263,5 +263,5 @@ const checks = [merchantChecks, personChecks, accountChecks]
 /** What a step still lacks; the last one is checked when all is sent. */
 export function stepProblem(form: HuifuForm, step: number): string | undefined {
   if (step === checks.length) return form.merType ? sceneProblem(form.scenes) : '请选择商户种类'
-  return checks[step]!(form).find(([isFine]) => !isFine)?.[1]
+  return firstProblem(checks[step]!(form))
 }

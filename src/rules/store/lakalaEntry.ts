@@ -8,6 +8,7 @@ import type {
   ShopPictures,
 } from '@/records/lakala'
 import type { Loose } from '@/records/loose'
+import { firstProblem, type Check } from '../checks'
 import { readJson, same } from '../loose'
 import { isMobile } from '../person'
 import { taken, withoutBlanks } from './papers'
@@ -203,8 +204,6 @@ export const bankCities = (bankAreas: CodedName[], province: string | undefined)
 export const hasBankArea = ({ cardIds }: EntryForm, bankAreas: CodedName[]): boolean =>
   !!cardIds[0] && (!!cardIds[1] || !bankCities(bankAreas, cardIds[0]).length)
 
-type Check = [isFine: unknown, message: string]
-
 const contactChecks = (form: EntryForm): Check[] => [
   [form.name, '姓名不能为空'],
   [form.phone, '联系人手机号不能为空'],
@@ -250,6 +249,6 @@ const accountChecks = (form: EntryForm, bankAreas: CodedName[]): Check[] => [
 
 /** What the step on view still lacks. */
 export function stepProblem(form: EntryForm, { bankAreas }: EntryLists): string | undefined {
-  const checks = [contactChecks, merchantChecks, accountChecks][form.step]!(form, bankAreas)
-  return checks.find(([isFine]) => !isFine)?.[1]
+  const checks = [contactChecks, merchantChecks, accountChecks][form.step]!
+  return firstProblem(checks(form, bankAreas))
 }

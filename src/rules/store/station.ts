@@ -2,6 +2,7 @@ import type { CodedName } from '@/records/lakala'
 import type { StationAccount, StationPictures } from '@/records/station'
 import type { StoreDetail } from '@/records/store'
 import { bankRegions } from '../bankArea'
+import { firstProblem, type Check } from '../checks'
 import { readJson, same } from '../loose'
 import { isMobile } from '../person'
 import { taken, withoutBlanks } from './papers'
@@ -154,8 +155,6 @@ export function accountOf(form: StationForm): StationAccount {
   }
 }
 
-type Check = [isFine: unknown, message: string]
-
 const storeChecks = (form: StationForm): Check[] => {
   const [begins, ends] = form.businessTime.split('-')
   return [
@@ -207,5 +206,5 @@ export function stepProblem(
   bankCodes: string[],
 ): string | undefined {
   const checks = [storeChecks, companyChecks, personChecks, accountChecks][step]!
-  return checks(form, bankCodes).find(([isFine]) => !isFine)?.[1]
+  return firstProblem(checks(form, bankCodes))
 }

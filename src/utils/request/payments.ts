@@ -1,6 +1,7 @@
 import { showLoading, showModal, showToast } from '@/kit/dialogs'
 import { checkBeforeOrder, requestPayment } from '@/kit/messaging'
 import { navigateTo, redirectTo, topPage } from '@/kit/pages'
+import { pause } from '@/kit/pause'
 import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
 import { postRequest, type Data } from './road'
@@ -204,7 +205,7 @@ export async function payOrders(
 
 async function tellBusy(): Promise<PaymentEnd> {
   const hide = showLoading('加载中')
-  await new Promise((resolve) => setTimeout(resolve, 3000))
+  await pause(3000)
   hide()
   await showModal({
     title: '提示',

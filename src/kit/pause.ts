@@ -1,0 +1,3 @@
+/** Waits so long, in ms. */
+export const pause = (ms: number): Promise<void> =>
+  new Promise((resolve) => setTimeout(resolve, ms))
