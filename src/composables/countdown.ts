@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
+import { twoDigits } from '@/rules/dates'
 
 // All countdowns share one ticker.
 const ticks = new Set<() => void>()
@@ -14,8 +15,6 @@ function everySecond(tick: () => void): () => void {
     ticker = undefined
   }
 }
-
-const two = (count: number) => String(Math.floor(count)).padStart(2, '0')
 
 /**
  * Counts seconds down to zero by a clock that nobody can set; it ends with its component. From the
@@ -41,10 +40,10 @@ export function useCountdown(onEnd?: () => void) {
 
   /** Days, hours, minutes and seconds as texts of two digits. */
   const times = computed(() => [
-    two(left.value / 86400),
-    two((left.value / 3600) % 24),
-    two((left.value / 60) % 60),
-    two(left.value % 60),
+    twoDigits(left.value / 86400),
+    twoDigits((left.value / 3600) % 24),
+    twoDigits((left.value / 60) % 60),
+    twoDigits(left.value % 60),
   ])
   return { left, times, start, stop: () => stop() }
 }

@@ -203,6 +203,13 @@ export async function saveImageToAlbum(
   return 'saved'
 }
 
+/** The same, and says how it went; answers whether they are there. What could not be drawn has no path. */
+export async function keepInAlbum(path?: string, notice = '图片保存成功'): Promise<boolean> {
+  const outcome = path ? await saveImageToAlbum(path) : 'failed'
+  if (outcome !== 'refused') showToast(outcome === 'saved' ? notice : '图片保存失败')
+  return outcome === 'saved'
+}
+
 /** What the browser has kept of a picture on a page may lack the permission to read it. */
 export const fetchPicture = (address: string): Promise<Response> =>
   fetch(address).catch(() => fetch(address, { cache: 'reload' }))

@@ -37,8 +37,7 @@ let underWay = 0
 
 /** Waits until every call has its answer, and no other has followed at once. */
 export async function callsRest(): Promise<void> {
-  for (let rests = false; !rests; rests = !underWay)
-    await pause(50)
+  for (let rests = false; !rests; rests = !underWay) await pause(50)
 }
 
 type Answering = Promise<NetworkAnswer | undefined>

@@ -20,10 +20,13 @@ export function secondsUntil(moment: string | null | undefined, nowTime?: string
   return Math.max(0, Math.floor((readDate(moment).getTime() - now) / 1000)) || 0
 }
 
+/** 5 is "05"; what is broken off counts for nothing. */
+export const twoDigits = (value: number): string => String(Math.floor(value)).padStart(2, '0')
+
 /** A moment (in ms) as the server writes it: "2024-01-05 09:30:00" in local time. */
 export function dateText(moment: number): string {
   const date = new Date(moment)
-  const two = (value: number) => String(value).padStart(2, '0')
-  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
+  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-')
+  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')
+  return `${day} ${time}`
 }

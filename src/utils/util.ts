@@ -1,4 +1,4 @@
-import { readDate } from '@/rules/dates'
+import { readDate, twoDigits } from '@/rules/dates'
 import { cents, yuan } from '@/rules/money'
 import { isEmail, isMobile } from '@/rules/person'
 
@@ -10,18 +10,16 @@ type Text = string | null | undefined
 
 // Dates and times
 
-const two = (value: number) => String(value).padStart(2, '0')
-
 /** A date written by a pattern of the letters Y, M, D, h, m and s: "Y年M月D日", "h:m". */
 export function formatTimeComm(date: Date, pattern: string): string {
   if (Number.isNaN(date.getTime())) return ''
   const parts: Record<string, string> = {
     Y: String(date.getFullYear()),
-    M: two(date.getMonth() + 1),
-    D: two(date.getDate()),
-    h: two(date.getHours()),
-    m: two(date.getMinutes()),
-    s: two(date.getSeconds()),
+    M: twoDigits(date.getMonth() + 1),
+    D: twoDigits(date.getDate()),
+    h: twoDigits(date.getHours()),
+    m: twoDigits(date.getMinutes()),
+    s: twoDigits(date.getSeconds()),
   }
   return pattern.replace(/[YMDhms]/g, (letter) => parts[letter]!)
 }
@@ -41,7 +39,7 @@ export const transTime = (secondsSinceEpoch: number | string): string =>
 export function formatTimes(count: number): string {
   const seconds = Math.max(0, Math.floor(count))
   return [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
-    .map(two)
+    .map(twoDigits)
     .join(':')
 }
 
@@ -49,7 +47,7 @@ const DAY = 86400
 
 /** A count of seconds as "01天01:01:01". */
 export const formatDayTimes = (count: number): string =>
-  `${two(Math.max(0, Math.floor(count / DAY)))}天${formatTimes(count % DAY)}`
+  `${twoDigits(Math.max(0, Math.floor(count / DAY)))}天${formatTimes(count % DAY)}`
 
 const AGES: [seconds: number, unit: string][] = [
   [30 * DAY, '月前'],

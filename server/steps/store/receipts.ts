@@ -1,3 +1,4 @@
+import { twoDigits } from '@/rules/dates'
 import { readJson, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { isVoid, refundStates } from '@/rules/order/afterSale'
@@ -168,7 +169,6 @@ export function figuresOf(receipts: Receipt[], period: Period) {
 }
 
 const DAY = 86_400_000
-const two = (value: number) => String(value).padStart(2, '0')
 
 /** The points of a chart over a period: hours of one day, days up to a quarter, months of more. */
 export function pointsOf({
@@ -177,8 +177,8 @@ export function pointsOf({
 }: Period): { dateTime: string; holds: (t: string) => boolean }[] {
   if (from === to)
     return Array.from({ length: 24 }, (_, hour) => ({
-      dateTime: `${two(hour)}:00`,
-      holds: (time) => time.slice(0, 10) === from && time.slice(11, 13) === two(hour),
+      dateTime: `${twoDigits(hour)}:00`,
+      holds: (time) => time.slice(0, 10) === from && time.slice(11, 13) === twoDigits(hour),
     }))
   const first = Date.parse(from)
   const days = Math.min(3660, Math.round((Date.parse(to) - first) / DAY) + 1)

@@ -1,13 +1,14 @@
 import { computed, ref } from 'vue'
 import { onShow, thisPage } from '@/kit/page'
 import type { Page } from '@/kit/pages'
-import type { Loose } from '@/records/loose'
-import type { Product } from '@/records/product'
 import type { Activity } from '@/records/activity'
 import type { Config } from '@/records/config'
+import type { Loose } from '@/records/loose'
+import type { Product } from '@/records/product'
 import type { User } from '@/records/user'
-import { cents } from '@/rules/money'
+import { isCrossBorder } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
+import { cents } from '@/rules/money'
 import { currentUser, getRequest, getStorage } from '@/utils/request'
 
 /** One question for each page and person, however many lists stand on the page. */
@@ -50,9 +51,12 @@ export function useCommission(config: () => Config, storeId = currentStoreId) {
     return same(person.value?.isDistriUser, 2) || same(owned, storeId())
   })
   return {
-    commissionOf: ({ isOtc, commission }: Pick<Product | Activity, 'isOtc' | 'commission'>) =>
-      isOn(config().is_open_shop) && earns.value && !same(isOtc, 5) && cents(commission) > 0
-        ? commission
+    commissionOf: (goods: Pick<Product | Activity, 'isOtc' | 'commission'>) =>
+      isOn(config().is_open_shop) &&
+      earns.value &&
+      !isCrossBorder(goods) &&
+      cents(goods.commission) > 0
+        ? goods.commission
         : undefined,
   }
 }

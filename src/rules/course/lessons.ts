@@ -1,4 +1,5 @@
 import type { CatalogEntry, Course, Lesson } from '@/records/lesson'
+import { twoDigits } from '../dates'
 import { isOn, same } from '../loose'
 import { cents } from '../money'
 
@@ -42,4 +43,4 @@ export const isFreeForMembers = ({ mode, money }: Pick<Lesson, 'mode' | 'money'>
 
 /** 75 seconds are "01:15". */
 export const getMinuteTime = (seconds: number): string =>
-  [seconds / 60, seconds % 60].map((part) => String(Math.floor(part)).padStart(2, '0')).join(':')
+  [seconds / 60, seconds % 60].map(twoDigits).join(':')

@@ -1,11 +1,10 @@
-import { readDate } from '../dates'
+import { readDate, twoDigits } from '../dates'
 
 /** The day of a moment: "3月5日", with its year where it isn't this one. */
 export function dayText(moment: string | Date): string {
   const date = moment instanceof Date ? moment : readDate(moment)
   if (Number.isNaN(date.getTime())) return ''
-  const two = (value: number) => String(value).padStart(2, '0')
-  const day = `${two(date.getMonth() + 1)}月${two(date.getDate())}日`
+  const day = `${twoDigits(date.getMonth() + 1)}月${twoDigits(date.getDate())}日`
   return date.getFullYear() === new Date().getFullYear() ? day : `${date.getFullYear()}年${day}`
 }
 

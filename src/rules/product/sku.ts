@@ -1,6 +1,7 @@
 import type { Config } from '@/records/config'
 import type { Loose } from '@/records/loose'
 import type { Prepayment, Product, Sku, SkuProperty } from '@/records/product'
+import { isCrossBorder } from '../delivery'
 import { isOn, readJson, same } from '../loose'
 import { cents, yuan } from '../money'
 import { orderTypes } from '../orderTypes'
@@ -34,8 +35,9 @@ export function findSku(skus: Sku[], choice: Choice): Sku | undefined {
 }
 
 /** The kind of order that buying this product makes; an activity's order keeps its own. */
-export function orderTypeOf({ isOtc, productForm }: Product, asked: Loose = 1): number {
-  if (same(isOtc, 5)) return orderTypes.crossBorder
+export function orderTypeOf(product: Product, asked: Loose = 1): number {
+  const { productForm } = product
+  if (isCrossBorder(product)) return orderTypes.crossBorder
   if (!same(asked, 1)) return Number(asked)
   if (same(productForm, 2)) return orderTypes.service
   return same(productForm, 3) ? orderTypes.online : 1
