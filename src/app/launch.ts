@@ -1,7 +1,7 @@
 import { reportVisits } from '@/action_sdk/pageHooks'
 import { showModal } from '@/kit/dialogs'
 import { connectMessaging } from '@/kit/messaging'
-import { registerPages } from '@/kit/pages'
+import { registerPages } from '@/kit/routes'
 import { clearStored } from '@/kit/storage'
 import { followUpdates } from '@/kit/updates'
 import { currentTenant, getRequest, messagingUrl, removeStorage, setStorage } from '@/utils/request'

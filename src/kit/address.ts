@@ -5,7 +5,6 @@ import { addressOf, readAddress } from './pageAddress'
 import {
   navigateBack,
   navigateTo,
-  pageRow,
   reLaunch,
   stack,
   stackVersion,
@@ -13,6 +12,7 @@ import {
   type Page,
 } from './pages'
 import { randomText } from './random'
+import { pageRow } from './routes'
 
 /**
  * The browser's address bar follows the page stack. The stack is the truth; the browser's history

@@ -1,14 +1,11 @@
 import { onScopeDispose } from 'vue'
+import { Listeners } from './listeners'
 
 type Handler = (payload: any) => void
-const handlers = new Map<string, Set<Handler>>()
+const listeners = new Listeners<Record<string, Handler>>()
 
 /** Events between pages. The answered function takes the handler off again. */
-export function onAppEvent(name: string, handler: Handler): () => void {
-  const heard = handlers.get(name) ?? new Set()
-  handlers.set(name, heard.add(handler))
-  return () => heard.delete(handler)
-}
+export const onAppEvent = listeners.on
 
 export function onceAppEvent(name: string, handler: Handler): () => void {
   const off = onAppEvent(name, (payload) => {
@@ -18,15 +15,7 @@ export function onceAppEvent(name: string, handler: Handler): () => void {
   return off
 }
 
-export function emitAppEvent(name: string, payload?: unknown): void {
-  for (const handler of Array.from(handlers.get(name) ?? [])) {
-    try {
-      handler(payload)
-    } catch (error) {
-      console.error(error)
-    }
-  }
-}
+export const emitAppEvent = (name: string, payload?: unknown): void => listeners.tell(name, payload)
 
 /** Listens as long as the component lives. */
 export function useAppEvent(name: string, handler: Handler): void {

@@ -1,4 +1,5 @@
 import { reactive, readonly } from 'vue'
+import { Listeners } from './listeners'
 
 /** What is heard, and what the phone's lock screen shows of it. */
 export interface Track {
@@ -21,17 +22,9 @@ const state = reactive({
 export const audio = readonly(state)
 
 export type AudioEvent = 'canplay' | 'play' | 'pause' | 'stop' | 'ended' | 'error'
-const heard = new Map<AudioEvent, Set<() => void>>()
-
+const listeners = new Listeners<Record<AudioEvent, () => void>>()
 /** The answered function takes the handler off again. */
-export function onAudio(event: AudioEvent, handler: () => void): () => void {
-  const handlers = heard.get(event) ?? new Set()
-  heard.set(event, handlers.add(handler))
-  return () => handlers.delete(handler)
-}
-const tell = (event: AudioEvent) => {
-  for (const handler of heard.get(event) ?? []) handler()
-}
+export const onAudio = listeners.on
 
 let element: HTMLAudioElement | undefined
 
@@ -44,7 +37,7 @@ function player(): HTMLAudioElement {
       if (!state.track) return
       change()
       showPosition()
-      if (told) tell(told)
+      if (told) listeners.tell(told)
     })
   on('waiting', () => (state.isBuffering = true))
   on('playing', () => (state.isBuffering = false))
@@ -89,7 +82,7 @@ export function stopAudio(): void {
   element.removeAttribute('src')
   element.load()
   showTrack()
-  tell('stop')
+  listeners.tell('stop')
 }
 
 export function seekAudio(seconds: number): void {

@@ -1,3 +1,4 @@
+import { Listeners } from './listeners'
 import { callService } from './network'
 import { pause } from './pause'
 
@@ -31,10 +32,6 @@ const PAUSE = 1500
 let service = ''
 let application = ''
 let session: { user: string; token: string; last: number } | undefined
-const handlers: { [Name in keyof ChatEvents]: Set<ChatEvents[Name]> } = {
-  ready: new Set(),
-  messages: new Set(),
-}
 
 /** Names the service and the application by which it knows its people. */
 export function useChatService(address: string, applicationId: string | number): void {
@@ -42,14 +39,9 @@ export function useChatService(address: string, applicationId: string | number):
   application = String(applicationId)
 }
 
+const listeners = new Listeners<ChatEvents>()
 /** The answered function takes the handler off again. */
-export function onChat<Name extends keyof ChatEvents>(
-  event: Name,
-  handler: ChatEvents[Name],
-): () => void {
-  handlers[event].add(handler)
-  return () => handlers[event].delete(handler)
-}
+export const onChat = listeners.on
 
 const ask = <T>(step: string, data: object = {}) =>
   callService<T>(`${service}/${step}`, data, session?.token)
@@ -72,7 +64,7 @@ export async function logInToChat(
   session = { user, ...known }
   void listen(session)
   // Whoever awaits the log-in may still want to hear of it.
-  setTimeout(() => handlers.ready.forEach((handler) => handler()))
+  setTimeout(() => listeners.tell('ready'))
   return 'done'
 }
 
@@ -89,7 +81,7 @@ async function listen(own: NonNullable<typeof session>): Promise<void> {
   const news = await ask<Sent[]>('news', { after: own.last })
   if (session === own && news?.length) {
     own.last = news.at(-1)!.id
-    for (const handler of handlers.messages) handler(readable(news))
+    listeners.tell('messages', readable(news))
   }
   void listen(own)
 }

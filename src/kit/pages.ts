@@ -1,6 +1,7 @@
 import { nextTick, reactive, shallowReactive, shallowRef } from 'vue'
-import { readQuery } from './pageAddress'
+import { Listeners } from './listeners'
 import type { PageRow } from './pageRow'
+import { findPage, homeAddress, pageRow, type Target } from './routes'
 import { setPath } from './setPath'
 
 /** Values reach a page as they were given; the address bar alone encodes them. */
@@ -42,8 +43,6 @@ export interface KeptPage {
 }
 
 let lastId = 0
-let rows = new Map<string, PageRow>()
-let homeRoute = ''
 const hooksOfEveryPage: ((page: Page) => Partial<PageEvents>)[] = []
 
 /** A page of the stack: its fields, its events and what ends with it. */
@@ -75,7 +74,7 @@ export class Page {
   private readonly question = shallowRef('')
   private readonly parts = new Map<string, () => unknown>()
   private isShown = false
-  private readonly handlers: { [name in EventName]?: PageEvents[name][] } = {}
+  private readonly listeners = new Listeners<PageEvents>()
   private readonly offers: Record<string, (...args: any[]) => unknown> = {}
   private readonly timers = new Set<ReturnType<typeof setTimeout>>()
 
@@ -140,37 +139,27 @@ export class Page {
   }
 
   on<Name extends EventName>(name: Name, handler: PageEvents[Name]): void {
-    ;(this.handlers[name] ??= []).push(handler as never)
+    this.listeners.on(name, handler)
     this.countCards()
   }
 
   off<Name extends EventName>(name: Name, handler: PageEvents[Name]): void {
-    const handlers = this.handlers[name]
-    const index = handlers?.indexOf(handler as never) ?? -1
-    if (index >= 0) handlers?.splice(index, 1)
+    this.listeners.off(name, handler)
     this.countCards()
   }
 
   private countCards(): void {
     for (const kind of ['share', 'shareTimeline'] as const)
-      this.cards[kind] = !!this.handlers[kind]?.length
+      this.cards[kind] = this.listeners.to(kind).length > 0
   }
 
-  /** Runs the handlers in order; one that throws takes none of the others along. */
-  fire<Name extends EventName>(name: Name, ...args: Parameters<PageEvents[Name]>): void {
-    for (const handler of this.handlers[name]?.slice() ?? []) {
-      try {
-        const going = (handler as (...values: unknown[]) => unknown)(...args)
-        if (going instanceof Promise) going.catch(report)
-      } catch (error) {
-        report(error)
-      }
-    }
+  fire<Name extends EventName>(name: Name, ...values: Parameters<PageEvents[Name]>): void {
+    this.listeners.tell(name, ...values)
   }
 
   /** The card of the handler registered last, or nothing when the page has none. */
   async shareCard(kind: 'share' | 'shareTimeline'): Promise<ShareCard | undefined> {
-    return this.handlers[kind]?.at(-1)?.()
+    return this.listeners.to(kind).at(-1)?.()
   }
 
   /** The page is set up: it loads, and shows at once when nothing covers it. */
@@ -267,9 +256,7 @@ export class Page {
   }
 }
 
-function report(error: unknown): void {
-  console.error(error)
-}
+// The stack
 
 /** The open pages, the one that the user sees last. A tab page is always the lowest. */
 export const stack = shallowReactive<Page[]>([])
@@ -287,17 +274,12 @@ export function pageBelow(page = topPage(), steps = 1): Page | undefined {
   return index < steps ? undefined : stack[index - steps]
 }
 
-export function registerPages(table: PageRow[], home: string): void {
-  rows = new Map(table.map((row) => [row.route, row]))
-  homeRoute = home
-}
-
 /** Adds handlers to every page, run before the page's own. */
 export function everyPage(hook: (page: Page) => Partial<PageEvents>): void {
   hooksOfEveryPage.push(hook)
 }
 
-export const pageRow = (route: string): PageRow | undefined => rows.get(route)
+// Steps from page to page
 
 /** Opens a page on top. Typed texts, titles and addresses travel in `query`, not in the route. */
 export function navigateTo(address: string, query?: Record<string, unknown>): boolean {
@@ -347,36 +329,9 @@ export function switchTab(address: string): boolean {
   return openTab(target)
 }
 
-/** Tab pages that were open when the phone loaded the app anew, until they are opened again. */
-let formerTabs: KeptPage[] = []
-export const forgetTabs = (): void => void (formerTabs = [])
-
-/** What is open, the page on top last, and what is kept of the other tabs. */
-export function recordPages(): { pages: KeptPage[]; tabs: KeptPage[] } {
-  const others = tabPages.filter((page) => !stack.includes(page)).map((page) => page.record())
-  const opened = new Set(tabPages.map((page) => page.route))
-  return {
-    pages: stack.map((page) => page.record()),
-    tabs: [...formerTabs.filter(({ route }) => !opened.has(route)), ...others],
-  }
-}
-
-/** Opens the pages again that were open when the phone loaded the app anew; answers whether it could. */
-export function reopenPages({ pages, tabs }: ReturnType<typeof recordPages>): boolean {
-  const found = pages.map((kept) => ({ kept, row: rows.get(kept.route) }))
-  if (!found.length || found.some(({ row }, place) => !row || (row.tab && place > 0))) return false
-  formerTabs = tabs
-  for (const { kept, row } of found) {
-    const page = new Page(row!, kept.query, kept)
-    if (row!.tab) tabPages.push(page)
-    stack.push(page)
-  }
-  return changed()
-}
-
 /** Closes the top pages. The only page, when it is no tab page, gives way to the home tab. */
 export function navigateBack(steps = 1): boolean {
-  if (stack.length <= 1) return topPage()?.row.tab || !topPage() ? false : reLaunch(homeRoute)
+  if (stack.length <= 1) return topPage()?.row.tab || !topPage() ? false : reLaunch(homeAddress())
   for (let count = Math.min(steps, stack.length - 1); count > 0; count--) leave(stack.at(-1)!)
   topPage()?.show()
   return changed()
@@ -397,35 +352,8 @@ export function closeOthers(): void {
 /** The steps by name, for messages and records that carry the name as text. */
 export const routerSteps = { navigateTo, redirectTo, reLaunch, switchTab, navigateBack }
 
-interface Target {
-  row: PageRow
-  query: Query
-}
-
-/** The page that an address names. Without a leading slash it is looked for beside the current page. */
-function find(address: string, query: Record<string, unknown> = {}): Target | undefined {
-  const cut = address.indexOf('?')
-  const path = cut < 0 ? address : address.slice(0, cut)
-  const route = path.startsWith('/') ? path.slice(1) : beside(path)
-  const row = rows.get(route === 'pages/tabBar/index' ? homeRoute : route)
-  if (!row) {
-    console.warn(`no such page: ${route}`)
-    return undefined
-  }
-  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
-  const values = Object.fromEntries(given.map(([key, value]) => [key, String(value)]))
-  return { row, query: { ...readQuery(cut < 0 ? '' : address.slice(cut + 1)), ...values } }
-}
-
-function beside(path: string): string {
-  if (rows.has(path)) return path
-  const steps = topPage()?.route.split('/').slice(0, -1) ?? []
-  for (const step of path.split('/')) {
-    if (step === '..') steps.pop()
-    else if (step !== '.') steps.push(step)
-  }
-  return steps.join('/')
-}
+const find = (address: string, query?: Record<string, unknown>): Target | undefined =>
+  findPage(address, query, topPage()?.route)
 
 function leave(page: Page): void {
   page.close()
@@ -433,8 +361,6 @@ function leave(page: Page): void {
   const tab = tabPages.indexOf(page)
   if (tab >= 0) tabPages.splice(tab, 1)
 }
-
-const formerTab = ({ route }: PageRow) => formerTabs.find((tab) => tab.route === route)
 
 function openTab({ row, query }: Target): boolean {
   while (topPage() && !topPage()!.row.tab) leave(topPage()!)
@@ -464,4 +390,34 @@ function isSecondTap({ row, query }: Target): boolean {
 function changed(): true {
   stackVersion.value++
   return true
+}
+
+// What is open comes back when the phone has loaded the app anew
+
+/** Tab pages that were open when the phone loaded the app anew, until they are opened again. */
+let formerTabs: KeptPage[] = []
+const formerTab = ({ route }: PageRow) => formerTabs.find((tab) => tab.route === route)
+export const forgetTabs = (): void => void (formerTabs = [])
+
+/** What is open, the page on top last, and what is kept of the other tabs. */
+export function recordPages(): { pages: KeptPage[]; tabs: KeptPage[] } {
+  const others = tabPages.filter((page) => !stack.includes(page)).map((page) => page.record())
+  const opened = new Set(tabPages.map((page) => page.route))
+  return {
+    pages: stack.map((page) => page.record()),
+    tabs: [...formerTabs.filter(({ route }) => !opened.has(route)), ...others],
+  }
+}
+
+/** Opens the pages again that were open when the phone loaded the app anew; answers whether it could. */
+export function reopenPages({ pages, tabs }: ReturnType<typeof recordPages>): boolean {
+  const found = pages.map((kept) => ({ kept, row: pageRow(kept.route) }))
+  if (!found.length || found.some(({ row }, place) => !row || (row.tab && place > 0))) return false
+  formerTabs = tabs
+  for (const { kept, row } of found) {
+    const page = new Page(row!, kept.query, kept)
+    if (row!.tab) tabPages.push(page)
+    stack.push(page)
+  }
+  return changed()
 }

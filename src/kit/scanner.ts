@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { whileChoosing } from './foreground'
 import { late } from './late'
 import { readAddress } from './pageAddress'
-import { pageRow } from './pages'
+import { pageRow } from './routes'
 import { isWebAddress } from './webAddress'
 
 /** What a code says. */
