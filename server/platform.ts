@@ -41,8 +41,11 @@ export interface SavedPlatform {
 export interface PlatformOptions {
   now?: () => number
   saved?: SavedPlatform
-  /** Called after every call; each may have changed something. */
-  changed?: (platform: Platform) => void
+  /**
+   * Called after every call, since each may have changed something. One that was sent to do so is
+   * answered when the promise ends: what somebody was told is there after any end of the server.
+   */
+  changed?: (isAwaited: boolean) => Promise<void> | void
   outside?: string
   /** Where films and other uploads are kept. */
   files?: Files
@@ -198,7 +201,8 @@ export class Platform {
         if (!(error instanceof Refusal)) throw error
         return this.envelope({ code: error.code, msg: error.message, data: null }, context.req.raw)
       } finally {
-        this.options.changed?.(this)
+        const changes = method !== 'GET' || context.req.query('callId') !== undefined
+        await this.options.changed?.(changes)
       }
     })
   }

@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join, resolve } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, normalizePath, type Plugin, type ViteDevServer } from 'vite'
 import { filesInFolder } from './files.ts'
@@ -20,16 +21,20 @@ export function platformServer(): Plugin {
   let platform: Platform | undefined
   let source: unknown
   let writing: NodeJS.Timeout | undefined
+  let saved: Promise<void> | undefined
+  let lasted = 0
 
   function save() {
     clearTimeout(writing)
-    writing = undefined
+    writing = saved = undefined
+    const began = performance.now()
     // It runs outside of any call: whatever went wrong here would end the server for all.
     try {
       writeSaved(platform!.state())
     } catch (error) {
       console.error('stand-in server: its records could not be saved', error)
     }
+    lasted = performance.now() - began
   }
 
   /** The platform of the current code; its records live on when the code changes. */
@@ -41,8 +46,10 @@ export function platformServer(): Plugin {
       saved: platform?.state() ?? readSaved(),
       files: filesInFolder(join(FOLDER, 'films')),
       notesCalls: false,
-      changed: () => {
+      changed: (isAwaited) => {
         writing ??= setTimeout(save, 300)
+        // Those that come meanwhile are saved together, so that half of the time is left for calls.
+        if (isAwaited) return (saved ??= wait(lasted).then(save))
       },
     })
     return platform
@@ -65,6 +72,8 @@ export function platformServer(): Plugin {
     }),
     configureServer(vite) {
       if (process.env.VITEST) return
+      // It opens files in an editor on this machine, whoever in the network asks for it.
+      vite.middlewares.use('/__open-in-editor', (_, response) => response.writeHead(404).end())
       vite.middlewares.use(answer(async () => vite))
       process.once('exit', () => writing && save())
     },

@@ -84,7 +84,7 @@ export default area(({ get, post, platform }) => {
   // The messaging platform's page where a browser signs in: it comes back with a code.
   platform.app.get('/outside/authorize', (context) => {
     const { req } = context
-    const account = getCookie(context, 'account') ?? `web-${platform.newId()}`
+    const account = getCookie(context, 'account') ?? `web-${crypto.randomUUID()}`
     const asked = req.query('redirect_uri') ?? ''
     const back = new URL(URL.canParse(asked) ? asked : 'http://localhost/')
     back.searchParams.set('state', req.query('state') ?? '')

@@ -33,7 +33,7 @@ const end = (server: ChildProcess, signal: NodeJS.Signals) =>
     server.kill(signal)
   })
 
-test('one address serves the app and a platform that remembers; a second server of the folder ends', async () => {
+test('one address serves the app and a platform that remembers what it has answered, however it ends; a second server of the folder ends', async () => {
   const first = await start()
   expect(first).toMatch(/^http:\/\/localhost:\d+\/$/)
   expect(await (await fetch(first)).text()).toContain('<div id="app">')
@@ -46,11 +46,19 @@ test('one address serves the app and a platform that remembers; a second server 
   const next = await start()
   const answer = await fetch(`${next}api/user/levelDetails`, { headers: { authorityToken } })
   expect(await answer.json()).toMatchObject({ code: 0 })
+  const answered = await fetch(`${next}api/mobileLogin`, {
+    method: 'POST',
+    headers: { authorityToken, 'content-type': 'application/x-www-form-urlencoded' },
+    body: 'mobile=13800000001&code=1234',
+  })
+  const { token } = (await answered.json()).data
   await end(started.at(-1)!, 'SIGKILL')
-  expect(await start()).toMatch(/^http/)
+  const last = await start()
+  const me = await fetch(`${last}api/user/my`, { headers: { authorityToken: token } })
+  expect((await me.json()).data).toMatchObject({ nickName: '林小满' })
 })
 
-test('records that can’t be read are kept, and what people upload is no script', async () => {
+test('records that can’t be read are kept, what people upload is no script, and nobody opens an editor here', async () => {
   writeFileSync(join(data, 'platform.json'), '{"rows":{"people":[')
   const address = await start()
   const { data: authorityToken } = await (await fetch(`${address}api/access_token`)).json()
@@ -65,4 +73,5 @@ test('records that can’t be read are kept, and what people upload is no script
   const [file] = readdirSync(join(data, 'films'))
   for (const query of ['', '?import', '?raw'])
     expect((await fetch(`${address}@fs${data}/films/${file}${query}`)).status).toBe(403)
+  expect((await fetch(`${address}__open-in-editor`)).status).toBe(404)
 })

@@ -15,6 +15,12 @@ test.each([
   expect(text.includes('<a ')).toBe(isTrusted)
 })
 
+test('nobody finds the account of another browser by counting', async () => {
+  const { platform } = ask()
+  const page = await platform.fetch(new Request('http://127.0.0.1/outside/authorize'))
+  expect(await page.text()).toMatch(/code=web-[\da-f-]{36}\./)
+})
+
 test('what the platform has saved is not handed out', async () => {
   const config = await resolveConfig({}, 'serve')
   const mayRead = (file: string) =>
