@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { User } from '@/records/user'
 import { people, tokens } from '@server/people'
 import { approve } from '@server/steps/store/entry'
 import { staff } from '@server/tables/member/staff'
@@ -56,4 +57,12 @@ test('whoever of the staff closes his account frees his seat', async () => {
   as(1004)
   await send('/api/cancellation')
   expect(seatsTaken(platform, EMPLOYEES)).toBe(before - 1)
+})
+
+test('who pays somebody reads the real name of staff alone', async () => {
+  const { platform, get } = ask()
+  const isCustomer = (person: User) => !person.isStaff && person.realName !== person.nickName
+  const { id, nickName } = platform.rows(people).find(isCustomer)!
+  expect(await get('/api/user/getInfo', { userId: id })).toEqual({ nickName })
+  expect(await get('/api/user/getInfo', { userId: 1002 })).toMatchObject({ realName: '周启明' })
 })

@@ -33,10 +33,15 @@ export default area(({ get, once, platform }) => {
     const store = storeOf(call, call.data.id)
     return store && { title: store.title }
   })
-  /** Whom somebody is about to pay: his names and nothing else. */
+  /** Whom somebody is about to pay. Ids can be counted through, and customers' names are their own. */
   get('/api/user/getInfo', (call) => {
     const person = personOf(call, call.data.userId)
-    return person && { realName: person.realName, nickName: person.nickName }
+    return (
+      person && {
+        realName: person.isStaff ? person.realName : undefined,
+        nickName: person.nickName,
+      }
+    )
   })
 
   once('/api/v3/collection/create', (call) => {
