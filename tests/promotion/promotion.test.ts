@@ -276,7 +276,7 @@ test.each([
   ['person', '业绩', '默认'],
 ])('another period of the %s results sorted by %s leaves them by %s', async (page, field, left) => {
   await openApp({ route: `/promote/performance/${page}/index`, user: 1005 })
-  await tap(new RegExp(`^${field} ↕`))
+  await tap(new RegExp(`^${field}`))
   await tap('本月')
   await tap('今年')
   await sees('今年')

@@ -58,7 +58,7 @@ const rows: Row[] = [
     '久坐的人每天八分钟',
     'person-in-lotus-position',
     12,
-    { money: 39.9, mode: 3 },
+    { money: '39.90', mode: 3 },
   ],
   [
     8304,
@@ -66,7 +66,7 @@ const rows: Row[] = [
     '不花钱也能让货架多卖三成',
     'convenience-store',
     20,
-    { money: '199', mode: '2' },
+    { money: '199.00', mode: '2' },
   ],
   [
     8312,
