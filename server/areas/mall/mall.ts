@@ -1,5 +1,5 @@
 import { activityBy } from '@/rules/activity/activities'
-import { same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { area } from '../../platform'
 import { foundActivities } from '../../steps/activity/foundActivities'
 import { foundProducts } from '../../steps/product/foundProducts'
@@ -46,7 +46,7 @@ export default area(({ get }) => {
     const { rows, data, page } = call
     const topic = rows(topics).find(({ id }) => same(id, data.id)) ?? refuse('专题不存在或已下架')
     const { productIds, ...row } = topic
-    const found = rows(products).filter(({ id }) => productIds.includes(id))
+    const found = rows(products).filter(({ id, state }) => isOn(state) && productIds.includes(id))
     return { ...row, products: page(found).map((product) => listed(product, call)) }
   })
 
@@ -58,7 +58,7 @@ export default area(({ get }) => {
   /** What was bought a moment ago, the buyers without their names. */
   get('/api/product/buyDynamic', ({ rows }) =>
     rows(products)
-      .filter(({ sellStock }) => Number(sellStock) > 2000)
+      .filter(({ state, sellStock }) => isOn(state) && Number(sellStock) > 2000)
       .slice(0, 8)
       .map(({ title }, index) => ({
         avatar: `${OUTSIDE}/static/avatar/buyer${index}.png`,
