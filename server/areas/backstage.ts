@@ -3,9 +3,13 @@ import { area } from '../platform'
 
 export default area(({ get, post, platform }) => {
   const html = { 'content-type': 'text/html;charset=UTF-8' }
-  get('/backstage', () => new Response(backstagePage(platform), { headers: html }))
+  get(
+    '/backstage',
+    ({ text }) => new Response(backstagePage(platform, text('notice')), { headers: html }),
+  )
   post('/backstage', ({ data }) => {
-    backstageStep(platform, data)
-    return new Response(null, { status: 303, headers: { location: '/backstage' } })
+    const notice = backstageStep(platform, data)
+    const location = `/backstage${notice && `?notice=${encodeURIComponent(notice)}`}`
+    return new Response(null, { status: 303, headers: { location } })
   })
 })

@@ -60,7 +60,7 @@ export default area(({ get, post, once, platform }) => {
       rows(withdrawals)
         .filter(({ state }) => state === 1)
         .map((row) => ({
-          text: `${personOf({ rows }, row.uid).nickName} 提现${yuan(row.money)}元`,
+          text: `${personOf({ rows }, row.uid).nickName} 提现${yuan(row.money)}元，编号${row.id}`,
           steps: {
             打款: () => void (row.state = 2),
             拒绝: () => Object.assign(row, { state: 3, reason: '银行卡信息与实名信息不符' }),
