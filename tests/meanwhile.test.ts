@@ -24,11 +24,13 @@ import {
   connect,
   cutOff,
   dialog,
+  fault,
   openApp,
   screen,
   sees,
   tap,
   toast,
+  toasts,
   type,
 } from './support/app'
 
@@ -359,6 +361,38 @@ test('where both have changed a field its user decides, once', async () => {
     })
     await answer(button)
     expect([toast(), tea(platform).skus[0]!.salePrice]).toEqual(['修改成功', price])
+  }
+})
+
+test('who has changed a specification that was deleted meanwhile is told', async () => {
+  const platform = await open(forms['prices and stocks']!)
+  const [gone, next] = tea(platform).skus
+  tea(platform).skus.shift()
+  await type(/的销售价$/, '280')
+  await tap('完成')
+  const told = { title: '50g|单罐', content: '期间已被删除，您对它的修改不会保存' }
+  expect(dialog()).toMatchObject(told)
+  await answer('confirm')
+  expect([toasts, screen().queryByText('50g|单罐')]).toEqual([[], null])
+
+  tea(platform).skus.push(gone!)
+  await type(/的销售价$/, '290')
+  await tap('完成')
+  const prices = tea(platform).skus.map(({ skuId, salePrice }) => [skuId, salePrice])
+  expect(prices).toContainEqual([next!.skuId, '290.00'])
+  expect(prices).toContainEqual([gone!.skuId, gone!.salePrice])
+})
+
+test('a save whose answer was lost is its user’s: he is asked nothing about it, and can take it back', async () => {
+  const form = forms['what a store says of itself']!
+  const platform = await open(form)
+  const { phone } = teaHouse(platform)
+  for (const next of ['13900000001', '13900000002', phone!]) {
+    fault(platform, { path: '/manage/v3/morvane/merchant', kind: 'lost', times: 1 })
+    await type('请输入联系电话', next)
+    await tap('保存')
+    await vi.waitFor(() => expect(toast()).toMatch(/网络|失败/))
+    expect([dialog(), teaHouse(platform).phone]).toEqual([undefined, next])
   }
 })
 

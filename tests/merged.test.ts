@@ -21,10 +21,30 @@ test.each([
 test('where both have changed a field, the user decides', () => {
   const states = [{ price: '1' }, { price: '2' }, { price: '3' }] as const
   const clash = { path: ['price'], own: '2', now: '3', rows: [] }
-  expect(merged<object>(...states)).toEqual({ value: { price: '2' }, clashes: [clash] })
+  expect(merged<object>(...states)).toMatchObject({ value: { price: '2' }, clashes: [clash] })
   const others = merged<object>(...states, { givenWay: new Set(['price']) })
-  expect(others).toEqual({ value: { price: '3' }, clashes: [] })
+  expect(others).toMatchObject({ value: { price: '3' }, clashes: [] })
   expect(
     merged(['沪', '静安'], ['苏', '南京'], ['浙', '杭州'], { whole: ['area'] }, ['area']).value,
   ).toEqual(['苏', '南京'])
+})
+
+test.each([
+  ['a value that was sent and typed back', { price: '1' }, { price: '1' }, { price: '2.00' }],
+  ['another one after it', { price: '1' }, { price: '3' }, { price: '2.00' }],
+  [
+    'a row that was added and taken out again',
+    { rows: [tea] },
+    { rows: [tea] },
+    { rows: [tea, jar] },
+  ],
+  [
+    'a row that was taken out and is back',
+    { rows: [tea, jar] },
+    { rows: [tea, jar] },
+    { rows: [tea] },
+  ],
+])('%s is the user’s, though he never heard that it had arrived', (_, base, own, now) => {
+  const sent = 'price' in now ? { price: '2' } : now
+  expect(merged<object>(base, own, now, { sent })).toEqual({ value: own, clashes: [], gone: [] })
 })

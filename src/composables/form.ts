@@ -34,6 +34,8 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
   const current = () => eachPlain(each(values))
   /** What the form was filled with: what differs from it is the user's. */
   let base = current()
+  /** What went out last, which may have arrived though no answer has come. */
+  let sent: Fields | undefined
   /** It holds a record: from then on only its user changes it, here or on a page that edits a part of it. */
   let isFilled = false
   /** Pages that edit a part of it begin with what stands in it, also before a record is here again. */
@@ -50,17 +52,18 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     settled = current()
   }
 
-  const keeper = page.keep<{ base: Fields; own?: Fields; isFilled: boolean }>(
+  const keeper = page.keep<{ base: Fields; own?: Fields; sent?: Fields; isFilled: boolean }>(
     `form ${fields.join()}`,
     () =>
       isBegun || isTouched()
-        ? { base, isFilled, ...(isTouched() && { own: current() }) }
+        ? { base, sent, isFilled, ...(isTouched() && { own: current() }) }
         : undefined,
   )
   if (keeper.former) {
     const { former } = keeper
     base = { ...base, ...former.base }
     lay(former.own ?? former.base)
+    sent = former.sent
     isFilled = former.isFilled
     isBegun = true
   }
@@ -93,9 +96,13 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     const now = eachPlain(known)
     const own = current()
     for (const name of Object.keys(known) as Name[]) {
-      const { value, clashes } = merged(base[name], own[name], now[name], options, [String(name)])
-      lay({ [name]: value } as Partial<Fields>)
+      const merging = { ...options, sent: sent?.[name] }
+      const { value, clashes, gone } = merged(base[name], own[name], now[name], merging, [
+        String(name),
+      ])
       // What both have changed is still to be decided.
+      if (gone.length) continue
+      lay({ [name]: value } as Partial<Fields>)
       if (!clashes.length) base[name] = now[name]!
     }
   }
@@ -104,6 +111,7 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
   function begin(known: Partial<Fields> = {}): void {
     lay(known)
     base = current()
+    sent = undefined
   }
 
   /**
@@ -124,13 +132,29 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     const own = current()
     const known = valuesOf(reply.data)
     const now = { ...own, ...eachPlain(known) } as Fields
-    const givenWay = await settle(merged(base, own, now, options).clashes)
+    const { clashes, gone } = merged(base, own, now, { ...options, sent })
+    if (gone.length && !(await tellGone(gone))) return undefined
+    const givenWay = await settle(clashes)
     if (!givenWay) return undefined
-    const { value } = merged(base, own, now, { ...options, givenWay })
+    const { value } = merged(base, own, now, { ...options, sent, givenWay })
     lay(each(value))
     // Fields that the record doesn't answer for stay the user's.
     for (const name of Object.keys(known) as Name[]) base[name] = now[name]
+    // All that he had changed may have been taken out.
+    if (gone.length && !isTouched()) return undefined
+    sent = current()
     return reply.data
+  }
+
+  /** Answers whether the user has read that others have taken out what he has changed. */
+  async function tellGone(rows: unknown[]): Promise<boolean> {
+    const { confirm } = await showModal({
+      title: rows.flatMap((row) => nameOf(row) ?? []).join('、') || '提示',
+      content: '期间已被删除，您对它的修改不会保存',
+      showCancel: false,
+      confirmText: '知道了',
+    })
+    return confirm
   }
 
   /** The clashes in which the user gives way; nothing where he has left a question unanswered. */
@@ -150,11 +174,14 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     return givenWay
   }
 
+  const nameOf = (value: unknown, field = '') => textOf(value, field) ?? wordsOf(value)
+
   async function ask({ own, now, rows }: Clash, field: string) {
-    const nameOf = (value: unknown) => textOf(value, field) ?? wordsOf(value)
-    const [mine, theirs] = [own, now].map((value) => nameOf(value) ?? '空')
+    const [mine, theirs] = [own, now].map((value) => nameOf(value, field) ?? '空')
     const { confirm, cancel } = await showModal({
-      title: [...rows.map(nameOf), names[field]].filter(Boolean).join(' ') || '提示',
+      title:
+        [...rows.map((row) => nameOf(row, field)), names[field]].filter(Boolean).join(' ') ||
+        '提示',
       content:
         mine === theirs ? '期间也有人修改了这一项' : `期间已变为“${theirs}”，您填写的是“${mine}”`,
       cancelText: '用新的',

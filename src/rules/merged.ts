@@ -18,7 +18,9 @@ export interface ListRules {
   whole?: string[]
 }
 
-interface Merging extends ListRules {
+interface Merging<T> extends ListRules {
+  /** What he has sent last: where it stands there by now, he goes on from it, though its answer was lost. */
+  sent?: T
   /** Paths of clashes, as `pathText` writes them, in which the other's value holds. */
   givenWay?: Set<string>
 }
@@ -29,32 +31,34 @@ export const pathText = (path: string[]): string => path.join('/')
  * What becomes of a record that its user has changed while others did: `base` is what he began with, `own`
  * what he made of it, `now` what it is meanwhile. What he hasn't touched is as it is now; lists keep what
  * others have added and lose what they have taken out. Where both have changed a field, his value stands,
- * and the clash is told.
+ * and the clash is told, as are rows that he has changed and others have taken out.
  */
 export function merged<T>(
   base: T,
   own: T,
   now: T,
-  { keyOf = (row) => row.id, whole = [], givenWay }: Merging = {},
+  { keyOf = (row) => row.id, whole = [], givenWay, sent = base }: Merging<T> = {},
   start: string[] = [],
-): { value: T; clashes: Clash[] } {
+): { value: T; clashes: Clash[]; gone: unknown[] } {
   const clashes: Clash[] = []
+  const gone: unknown[] = []
 
   function merge(
     base: unknown,
     own: unknown,
     now: unknown,
+    sent: unknown,
     path: string[],
     rows: unknown[] = [],
   ): unknown {
-    if (alike(own, base)) return now
-    if (alike(now, base) || meansTheSame(own, now)) return own
+    if (alike(own, base) && alike(own, sent)) return now
+    if ([base, sent, own].some((known) => meansTheSame(now, known))) return own
     const isWhole = whole.includes(path.at(-1)!)
     if (!isWhole && Array.isArray(own) && Array.isArray(now))
-      return mergeLists(listOf(base), own, now, path, rows)
+      return mergeLists(listOf(base), own, now, listOf(sent), path, rows)
     if (!isWhole && isRecord(own) && isRecord(now))
-      return mergeRecords(isRecord(base) ? base : {}, own, now, path, rows)
-    if (givenWay?.has(pathText(path))) return now
+      return mergeRecords(fieldsOf(base), own, now, fieldsOf(sent), path, rows)
+    if (alike(own, base) || givenWay?.has(pathText(path))) return now
     clashes.push({ path, own, now, rows })
     return own
   }
@@ -63,13 +67,14 @@ export function merged<T>(
     base: Fields,
     own: Fields,
     now: Fields,
+    sent: Fields,
     path: string[],
     rows: unknown[],
   ): Fields {
     const names = new Set([...Object.keys(now), ...Object.keys(own)])
     const fields = [...names].map((name) => [
       name,
-      merge(base[name], own[name], now[name], [...path, name], rows),
+      merge(base[name], own[name], now[name], sent[name], [...path, name], rows),
     ])
     return Object.fromEntries(fields.filter(([, value]) => value !== undefined))
   }
@@ -78,16 +83,22 @@ export function merged<T>(
     base: unknown[],
     own: unknown[],
     now: unknown[],
+    sent: unknown[],
     path: string[],
     rows: unknown[],
   ): unknown[] {
-    const [before, others] = [byKey(base), byKey(now)]
-    const mine = byKey(own)
+    const [before, mine, others, last] = [byKey(base), byKey(own), byKey(now), byKey(sent)]
+    // What he has added or taken out himself, and sent, others haven't.
+    for (const key of before.keys()) if (!last.has(key) && !others.has(key)) before.delete(key)
+    for (const [key, row] of last) if (!before.has(key) && others.has(key)) before.set(key, row)
     const kept = [...mine].flatMap(([key, row]) => {
+      const [former, theirs] = [before.get(key), others.get(key)]
       if (others.has(key))
-        return [merge(before.get(key), row, others.get(key), [...path, key], [...rows, row])]
+        return [merge(former, row, theirs, last.get(key), [...path, key], [...rows, row])]
+      if (!before.has(key)) return [row]
       // Somebody has taken it out.
-      return before.has(key) ? [] : [row]
+      if (!alike(row, former)) gone.push(former)
+      return []
     })
     const added = [...others].filter(([key]) => !mine.has(key) && !before.has(key))
     return [...kept, ...added.map(([, row]) => row)]
@@ -101,12 +112,13 @@ export function merged<T>(
       }),
     )
 
-  return { value: merge(base, own, now, start) as T, clashes }
+  return { value: merge(base, own, now, sent, start) as T, clashes, gone }
 }
 
 type Fields = Record<string, unknown>
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
+const fieldsOf = (value: unknown): Fields => (isRecord(value) ? value : {})
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 const isEmpty = (value: unknown) => value == null || value === ''
 
