@@ -42,6 +42,33 @@ test('an article opens from the home tab and by its address; back leads to the s
   await home.getByText('品牌商入驻').waitFor()
 })
 
+/** As Safari does: a picture that is given no address has failed. */
+function failWithoutAddress() {
+  const { prototype } = HTMLImageElement
+  const src = Object.getOwnPropertyDescriptor(prototype, 'src')!
+  Object.defineProperty(prototype, 'src', {
+    ...src,
+    set(this: HTMLImageElement, address: string) {
+      src.set!.call(this, address)
+      if (!address) setTimeout(() => this.dispatchEvent(new Event('error')))
+    },
+  })
+}
+
+test('a picture further down is there for whoever comes to it, also in Safari', async () => {
+  const page = await openApp()
+  await page.addInitScript(failWithoutAddress)
+  await page.reload()
+  const article = page.getByRole('button', { name: /浏览/ }).first()
+  await article.scrollIntoViewIfNeeded()
+  const width = () =>
+    article
+      .locator('img')
+      .first()
+      .evaluate((image: HTMLImageElement) => image.naturalWidth)
+  await expect.poll(width).toBeGreaterThan(0)
+})
+
 test('in a wide window the app is a phone-wide column', async () => {
   const page = await openApp({ width: 1200 })
   await page.getByText(/￥\d/).first().waitFor()
