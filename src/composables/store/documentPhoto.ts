@@ -1,4 +1,4 @@
-import { showLoading } from '@/kit/dialogs'
+import { showLoading, showToast } from '@/kit/dialogs'
 import type { Papers } from '@/rules/store/papers'
 import { useRequest } from '../request'
 import { uploadPictures } from '../upload'
@@ -7,6 +7,12 @@ type Reading = Record<string, { words?: string } | undefined> | null
 interface BankCard {
   bank_card_number?: string
   bank_name?: string
+}
+
+/** What was read off a photo; where nothing can be, the user is told. */
+export function readable(words: Papers | null | undefined): Papers | undefined {
+  if (words === null) showToast('证件识别失败，请重新上传')
+  return words ?? undefined
 }
 
 /** Photographs documents and has the platform read them, so that a form fills itself. */
