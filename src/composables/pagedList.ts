@@ -2,6 +2,7 @@ import { nextTick, reactive, toValue } from 'vue'
 import { onReconnect, thisPage } from '@/kit/page'
 import type { Data } from '@/utils/request'
 import { reasonOf } from '@/utils/request/reply'
+import { useTurns } from './latest'
 import { useRequest } from './request'
 import { useReader } from './signedIn'
 
@@ -63,7 +64,7 @@ export function usePagedList<Row>(
   const host = thisPage()
   const { read } = useRequest()
   const { limit = 10, isFull = (rows) => rows.length >= limit, shape = (rows) => rows } = options
-  let turn = 0
+  const takeTurn = useTurns()
   let question = { path: '', data: {} as Data }
   /** How many of the server's rows are here: the next one to ask for. */
   let next = 0
@@ -73,14 +74,14 @@ export function usePagedList<Row>(
   const reader = useReader(begin)
 
   async function ask(): Promise<void> {
-    const mine = ++turn
+    const isMine = takeTurn()
     // Rows that came or went since have moved the pages: what is known of this one is passed over.
     const page = Math.floor(next / limit) + 1
     const known = next % limit
     Object.assign(list, { isLoading: true, hasFailed: false })
     const asked = { ...question.data, page, limit }
     const reply = await read<ListAnswer<Row>>(question.path, asked, options.method)
-    if (mine !== turn) return
+    if (!isMine()) return
     reader.ends()
     Object.assign(list, { isLoading: false, hasFailed: !reply.ok })
     list.bar = reply.ok ? undefined : reasonOf(reply)

@@ -1,6 +1,7 @@
 import { onMounted, onScopeDispose, ref, watch } from 'vue'
 import { searchPlaces, type FoundPlace, type Position } from '@/utils/qqmap'
 import { getStorage } from '@/utils/request'
+import { useTurns } from './latest'
 
 /** Where the user was on the map last. */
 export const lastPosition = (): Position | undefined => getStorage('loctionAddressMap')?.location
@@ -14,12 +15,12 @@ export function usePlaceSearch(
   const places = ref<FoundPlace[]>()
   const hasFailed = ref(false)
 
-  let turn = 0
+  const takeTurn = useTurns()
   async function search() {
-    const mine = ++turn
+    const isMine = takeTurn()
     hasFailed.value = false
     const found = await searchPlaces(words.value.trim(), near() ?? lastPosition())
-    if (mine !== turn) return
+    if (!isMine()) return
     hasFailed.value = !found
     if (!found) return
     places.value = found

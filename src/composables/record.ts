@@ -3,6 +3,7 @@ import { onReconnect } from '@/kit/page'
 import { goneBy } from '@/rules/gone'
 import type { Data } from '@/utils/request'
 import { reasonOf } from '@/utils/request/reply'
+import { useTurns } from './latest'
 import { useRequest } from './request'
 import { useReader } from './signedIn'
 
@@ -55,7 +56,7 @@ export function useRecord<T>(
   const bar = ref<string>()
   const gone = ref<string>()
   const isMissing = ref(false)
-  let turn = 0
+  const takeTurn = useTurns()
   const reader = useReader(load)
   let question: string | undefined
 
@@ -67,7 +68,7 @@ export function useRecord<T>(
       isMissing.value = true
       return undefined
     }
-    const mine = ++turn
+    const isMine = takeTurn()
     const isAnother = reader.begins()
     const isKnown = isAnother && !!value.value
     const asked = [address, query()] as const
@@ -80,7 +81,7 @@ export function useRecord<T>(
     }
     hasFailed.value = false
     const reply = await read<T | null>(...asked, method)
-    if (mine !== turn) return undefined
+    if (!isMine()) return undefined
     reader.ends()
     gone.value = reply.ok ? undefined : goneBy(reasonOf(reply))
     if (!reply.ok) {

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { thisPage } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
 import { isAuth, isLogins, signIns } from '@/utils/request'
+import { useTurns } from './latest'
 
 /** Opens a route; one that needs somebody signed in leads a visitor to the sign-in page first. */
 export function jumpUrl(route: string, needsSignIn = false): void {
@@ -36,15 +37,15 @@ export function useReader(again: () => unknown, flush: 'pre' | 'sync' = 'pre') {
  * comes before the records and lists that it reads, which follow the user by themselves.
  */
 export function useOwnReading<Args extends unknown[], T>(read: (...args: Args) => Promise<T>) {
-  let turn = 0
+  const takeTurn = useTurns()
   let last: Args
   const reader = useReader(() => load(...last), 'sync')
   async function load(...args: Args): Promise<T> {
-    const mine = ++turn
+    const isMine = takeTurn()
     last = args
     reader.begins()
     const answer = await read(...args)
-    if (mine === turn) reader.ends()
+    if (isMine()) reader.ends()
     return answer
   }
   return load

@@ -10,6 +10,7 @@ import type { Store } from '@/records/store'
 import type { Profile } from '@/records/user'
 import { isOn, same } from '@/rules/loose'
 import type { Data } from '@/utils/request'
+import { useTurns } from '../latest'
 import { useRequest } from '../request'
 
 /** What a mall page tells its blocks. */
@@ -125,13 +126,13 @@ export function useMallBlocks(
     /** Blocks of which something could not be had. */
     lost: {} as Record<string, boolean>,
   })
-  let latest = 0
+  const takeTurn = useTurns()
 
   async function getHomeTemplateConfig(): Promise<void> {
-    const mine = ++latest
+    const isCurrent = takeTurn()
     Object.assign(state, { hasFailed: false, isComing: !state.homeTemplate.length })
     const reply = await getRequest<Block[]>(...mallTemplate)
-    if (mine !== latest) return
+    if (!isCurrent()) return
     state.isComing = false
     if (!reply.ok) {
       // What stands there may be another store's.
@@ -141,11 +142,10 @@ export function useMallBlocks(
     }
     const blocks = Array.isArray(reply.data) ? reply.data : []
     state.homeTemplate = blocks.filter((block) => block?.module)
-    await getRqeDatas(mine)
+    await getRqeDatas(isCurrent)
   }
 
-  async function getRqeDatas(mine: number): Promise<void> {
-    const isCurrent = () => mine === latest
+  async function getRqeDatas(isCurrent: () => boolean): Promise<void> {
     for (const { module, pick = firstShown } of Object.values(kindOf))
       state.picked[module] = pick(state.homeTemplate.filter((block) => block.module === module))
     const begun = async (kind: BlockKind) => {

@@ -2,6 +2,7 @@ import { ref, toValue, type MaybeRefOrGetter } from 'vue'
 import type { Loose } from '@/records/loose'
 import type { RankedRow } from '@/records/spread'
 import type { Data } from '@/utils/request'
+import { useTurns } from '../latest'
 import { usePagedList } from '../pagedList'
 import { useRequest } from '../request'
 
@@ -20,11 +21,11 @@ export function useRanking(byTeam: MaybeRefOrGetter<boolean>, query: () => Data)
   const own = ref<{ row: RankedRow; rank: number }>()
   const path = () => `/manage/v3/material/statics/impact/${toValue(byTeam) ? 'dept/rank' : 'rank'}`
   const list = usePagedList<RankedRow>(path, query)
-  let turn = 0
+  const takeTurn = useTurns()
 
   /** Another ranking: its own place comes with it. */
   async function restart() {
-    const mine = ++turn
+    const isMine = takeTurn()
     own.value = undefined
     void list.restart()
     const reply = await getRequest<{ data?: RankedRow | null; rank?: Loose }>(path(), {
@@ -32,7 +33,7 @@ export function useRanking(byTeam: MaybeRefOrGetter<boolean>, query: () => Data)
       page: 1,
       limit: 1,
     })
-    if (mine === turn && reply.ok && reply.data?.data)
+    if (isMine() && reply.ok && reply.data?.data)
       own.value = { row: reply.data.data, rank: Number(reply.data.rank) || 0 }
   }
   return { list, own, restart }
