@@ -10,6 +10,7 @@ import { memberships } from '@server/tables/member/memberships'
 import { orders } from '@server/tables/order/orders'
 import { payments, type Payment } from '@server/tables/order/payments'
 import { patientName } from '@server/tables/prescription/consultations'
+import { purchases } from '@server/tables/order/purchases'
 import { products } from '@server/tables/product/products'
 import { ask } from './client'
 import { prober } from './prober'
@@ -126,6 +127,27 @@ test('points add up, the older default address stays, and a link that is out sti
 
   await send('/api/mobileLogin', { mobile: '13700000001', code: '1234', parentId: id })
   expect(platform.rows(referrals).at(-1)).toMatchObject({ pid: `${LIN}` })
+})
+
+test('what both carts held lies there once, but for what he is just ordering', async () => {
+  const { platform, send, get, order, binds } = await comes()
+  const inCart = () =>
+    get<{ id: number; productId: number; quantity: number }[]>('/api/purchase/list')
+  const GOODS = [2002, 2301]
+  for (const productId of GOODS) {
+    const piece = { productId, skuId: productId * 100, quantity: 1, merchantId: 11 }
+    await send('/api/purchase/cart', piece)
+    const known = { ...platform.rows(purchases).at(-1)!, id: productId, uid: SU, quantity: 2 }
+    platform.rows(purchases).push(known)
+  }
+  const [hers] = await inCart()
+  await binds()
+  expect(await order(`${hers!.id}`)).toMatchObject({ msg: 'success' })
+  const quantities = (await inCart()).map((row) => [row.productId, row.quantity])
+  expect(quantities.sort()).toEqual([
+    [2002, 2],
+    [2301, 3],
+  ])
 })
 
 test('nobody becomes his own promoter, nor earns twice on what he has bought', async () => {

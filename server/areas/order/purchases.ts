@@ -17,7 +17,7 @@ export default area(({ get, post, once }) => {
     const ids = call.text('ids').split(',').filter(Boolean)
     const asked = ids.length
       ? call.own(purchases).filter(({ id }) => ids.includes(String(id)))
-      : cart(call)
+      : joinedCart(call)
     const buyer = buyerOf(call)
     return asked.map((row) => purchaseRow(row, call, buyer))
   })
@@ -26,13 +26,7 @@ export default area(({ get, post, once }) => {
 
   once('/api/purchase/cart', (call) => {
     const wanted = asked(call)
-    const twin = cart(call, wanted).find(
-      (row) =>
-        row.skuId === wanted.skuId &&
-        row.merchantId === wanted.merchantId &&
-        row.shopId === wanted.shopId &&
-        row.offerId === wanted.offerId,
-    )
+    const twin = twinOf(wanted, cart(call, wanted))
     const quantity = wanted.quantity + (twin?.quantity ?? 0)
     // Places in groups and bargained pieces lie in no cart.
     checkPurchase(call, { ...wanted, aprId: undefined, quantity })
@@ -57,11 +51,39 @@ export default area(({ get, post, once }) => {
 
   post('/api/purchase/deletes', (call) => {
     const ids = call.text('ids').split(',')
-    const gone = new Set(call.own(purchases).filter(({ id }) => ids.includes(String(id))))
-    const all = call.rows(purchases)
-    all.splice(0, all.length, ...all.filter((row) => !gone.has(row)))
+    drop(
+      call,
+      call.own(purchases).filter(({ id }) => ids.includes(String(id))),
+    )
   })
 })
+
+function drop({ rows }: Call, gone: KeptPurchase[]): void {
+  const all = rows(purchases)
+  all.splice(0, all.length, ...all.filter((row) => !gone.includes(row)))
+}
+
+/** The same goods of the same store, at the same activity, lie in a cart once. */
+const twinOf = (wanted: KeptPurchase, rows: KeptPurchase[]) =>
+  rows.find(
+    (row) =>
+      row.skuId === wanted.skuId &&
+      row.merchantId === wanted.merchantId &&
+      row.shopId === wanted.shopId &&
+      row.offerId === wanted.offerId,
+  )
+
+/**
+ * Of two accounts that became one, both may have had the same goods in the cart. They are joined when it is
+ * opened, and no sooner: he may just be placing an order of one of the rows.
+ */
+function joinedCart(call: Call): KeptPurchase[] {
+  const rows = cart(call)
+  const again = rows.filter((row) => twinOf(row, rows) !== row)
+  for (const row of again) twinOf(row, rows)!.quantity += row.quantity
+  if (again.length) drop(call, again)
+  return rows.filter((row) => !again.includes(row))
+}
 
 /** The purchase that a call describes, not kept yet. */
 function asked(call: Call): KeptPurchase {
