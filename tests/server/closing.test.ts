@@ -81,16 +81,24 @@ test('an account takes along what tells of its owner, but for the bank card that
   expect(JSON.parse(left())).toEqual([[], [], [], [], [], []])
 })
 
-test('who has called a paid sign-up off gets his money, though he closes his account', async () => {
-  const { platform, send, get } = ask(1001)
-  const own = () => platform.rows(enlists).filter(({ uid }) => uid === 1001)
-  Object.assign(own()[0]!, { money: 19_00 })
-  await send('/api/v3/enlist/cancel', { id: own()[0]!.id, cancelReason: '没空' })
-  await send('/api/cancellation')
-  play(platform, '林小满', '退款')
-  await get('/api/aboutAs')
-  expect(own()).toEqual([])
-})
+test.each([
+  ['has called off', 10],
+  ['waits to be approved', 1],
+  ['has got', 2],
+])(
+  'who %s a paid place at an event gets his money, though he closes his account',
+  async (_, enlistState) => {
+    const { platform, send, get } = ask(1001)
+    const own = () => platform.rows(enlists).filter(({ uid }) => uid === 1001)
+    const [{ id }] = [Object.assign(own()[0]!, { money: 19_00 })]
+    if (enlistState === 10) await send('/api/v3/enlist/cancel', { id, cancelReason: '没空' })
+    else own()[0]!.enlistState = enlistState
+    await send('/api/cancellation')
+    play(platform, '林小满', '退款')
+    await get('/api/aboutAs')
+    expect(own()).toEqual([])
+  },
+)
 
 test('the photos of his papers go with an account; what others see of him stays', async () => {
   const { platform, send } = ask(1001)

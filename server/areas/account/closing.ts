@@ -9,7 +9,14 @@ import { companies } from '../../tables/account/companies'
 import { pushSwitches } from '../../tables/account/pushSwitches'
 import { relatives } from '../../tables/account/relatives'
 import { reminders } from '../../tables/activity/activities'
-import { enlists, participants, REFUND_ASKED } from '../../tables/course/contests'
+import {
+  callOff,
+  enlists,
+  participants,
+  REFUND_ASKED,
+  stepsOf,
+  type KeptSignUp,
+} from '../../tables/course/contests'
 import { payCodes } from '../../tables/loyalty/payCodes'
 import { cards } from '../../tables/material/cards'
 import { memberNotes } from '../../tables/member/members'
@@ -79,11 +86,16 @@ function dropSettled(platform: Platform) {
   ])
 }
 
+const isUnderReview = ({ enlistState }: KeptSignUp) => enlistState === 1
+
 export default area(({ post, platform }) => {
   post('/api/logout', (call) => call.visitor && endToken(call))
 
-  /** Closing an account frees its phone. */
-  post('/api/cancellation', ({ rows, user }) => {
+  /** Closing an account frees its phone, and his places at events that he could still call off. */
+  post('/api/cancellation', ({ rows, user, own }) => {
+    for (const signUp of own(enlists))
+      if (isUnderReview(signUp) || stepsOf(platform, signUp).mayCancel)
+        callOff(signUp, '账号已注销')
     const drop = <T>(table: Table<T>) =>
       without(rows(table), (row) => table.ownerOf?.(row) === user.id)
     const gone = [

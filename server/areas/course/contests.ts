@@ -9,6 +9,7 @@ import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { codes } from '../../tables/codes'
 import {
+  callOff,
   contestOf,
   contestCategories,
   contests,
@@ -17,7 +18,6 @@ import {
   lookUps,
   named,
   participants,
-  REFUND_ASKED,
   settle,
   signUpRecord,
   stateOf,
@@ -175,12 +175,7 @@ export default area(({ get, post, once, createOnce, platform }) => {
     const signUp = findOwn(call, call.data.id)
     if (!stepsOf(platform, signUp).mayCancel) refuse('该报名不能取消')
     if (signUp.orderId) cancel(openPayment(call, 'order', signUp.orderId))
-    const isPaid = signUp.isSettled && signUp.money > 0
-    Object.assign(signUp, {
-      enlistState: 10,
-      cancelReason,
-      refundState: isPaid ? REFUND_ASKED : undefined,
-    })
+    callOff(signUp, cancelReason)
   })
 
   once('/api/v3/enlist/addPerson', (call) => {

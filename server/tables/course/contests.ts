@@ -193,6 +193,13 @@ export function stepsOf(platform: Platform, signUp: KeptSignUp) {
   }
 }
 
+/** Nobody comes; the organiser pays back what was paid. */
+export function callOff(signUp: KeptSignUp, cancelReason: string): void {
+  const isPaid = signUp.isSettled && signUp.money > 0
+  const refundState = isPaid ? REFUND_ASKED : undefined
+  Object.assign(signUp, { enlistState: CANCELLED, cancelReason, refundState })
+}
+
 /** Paid, or free: the organiser has it now. */
 export function settle(platform: Platform, signUp: KeptSignUp): void {
   if (signUp.isSettled) return
