@@ -104,6 +104,35 @@ test('a part of an order is refunded: asked for, withdrawn, asked for again, pai
   expect(Number(balanceOf(platform, 1001)) - Number(balance)).toBeCloseTo(100)
 })
 
+test('who asks again in the same words, since the store has refused meanwhile, asks anew', async () => {
+  const platform = createPlatform()
+  const ask = async () => {
+    await openRefund(5023, '仅退款', platform)
+    await tap(/^选择黄油曲奇/)
+    await pick('退款原因', '不想要了')
+    await tap('提交申请')
+    return newest(platform)
+  }
+  fault(platform, { path: '/api/orderRefund/save', kind: 'lost', times: 1 })
+  const first = await ask()
+  await vi.waitFor(() => expect(toast()).toBe('网络不给力，请稍后重试'))
+  play(platform, `售后${first.id} `, '拒绝')
+  expect(await ask()).not.toBe(first)
+  expect(newest(platform)).toMatchObject({ orderId: 5023, refundState: 30 })
+})
+
+test('a store asks nobody to bring back what has never left it', async () => {
+  const platform = await openApp({ user: 1002 })
+  const request = newest(platform)
+  Object.assign(request, { orderId: 5002, refundState: 30, refundType: 1, listRefundProduct: [] })
+  const agree = (refundType: number) =>
+    putRequest('/api/orderRefund/apply', { id: request.id, checkState: 1, refundType })
+  await agree(2)
+  expect(toast()).toBe('没有需要退回的商品，请选择“只退款”')
+  await agree(1)
+  expect(request).toMatchObject({ refundState: 40, refundType: 1 })
+})
+
 test('goods go back: the store agrees, the customer sends them, the store pays', async () => {
   const platform = await openRefund(5005, '退货退款')
   await tap('全选')

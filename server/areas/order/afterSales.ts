@@ -2,7 +2,7 @@ import type { AfterSaleDetail, RefundOption } from '@/records/afterSale'
 import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
-import { GOODS, refundStates as S, returnWays } from '@/rules/order/afterSale'
+import { GOODS, MONEY, refundStates as S, returnWays } from '@/rules/order/afterSale'
 import { allowedSteps } from '@/rules/order/order'
 import { sentRecords } from '../../lines'
 import { area, dateText, type Call } from '../../platform'
@@ -13,6 +13,7 @@ import { chooseWay, end, refundRole, priceRefund, type Piece } from '../../steps
 import { refuse } from '../../table'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { orders } from '../../tables/order/orders'
+import { hasGoodsToReturn } from '../../tables/order/orderState'
 import { reasons } from '../../tables/order/refundReasons'
 import { returnAddresses } from '../../tables/store/returnAddresses'
 
@@ -44,7 +45,7 @@ export default area(({ get, getOnce, once, putOnce, platform }) => {
     const order = orderRecord(kept, call)
     if (!allowedSteps(order, isCardUsed(order)).askRefund || !isOn(order.isRefundStock))
       refuse('该订单不能申请售后')
-    const refundType = number('refundType') === GOODS ? GOODS : 1
+    const refundType = number('refundType') === GOODS ? GOODS : MONEY
     const isReturn = refundType === GOODS
     if (!known(isReturn ? reasons.reason : reasons.refund, data.refundReason))
       refuse('请您填写退款原因')
@@ -57,7 +58,7 @@ export default area(({ get, getOnce, once, putOnce, platform }) => {
     const amounts = priceRefund(platform, kept, pieces)
     const goods = isByLine ? amounts.refundPayMoney : amounts.refundMoney
     if (cents(goods) !== cents(data.refundMoney)) refuse('退款金额有变动，请返回后重新申请')
-    call.rows(afterSales).push({
+    const request: KeptAfterSale = {
       id: newId(),
       uid: kept.uid,
       orderId: kept.id,
@@ -71,7 +72,11 @@ export default area(({ get, getOnce, once, putOnce, platform }) => {
       number: kept.products.reduce((sum, { quantity }) => sum + quantity, 0),
       createDate: dateText(now),
       ...amounts,
-    })
+    }
+    // Nobody brings back what is still in the store.
+    if (isReturn && !hasGoodsToReturn(kept, request))
+      Object.assign(request, { refundType: MONEY, refundMethod: null })
+    call.rows(afterSales).push(request)
   })
 
   get('/api/orderRefund/detail', (call): AfterSaleDetail => {

@@ -1,5 +1,4 @@
 import type { RefundReport, RefundReview } from '@/records/storeOrder'
-import { isGoods } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { GOODS, MONEY, refundStates as S } from '@/rules/order/afterSale'
 import { refundTypeText, reviewOf } from '@/rules/order/storeAfterSale'
@@ -9,6 +8,7 @@ import { refundLines, refundStateName, servedOrder, serves } from '../../steps/o
 import { refuse } from '../../table'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { orders } from '../../tables/order/orders'
+import { hasGoodsToReturn } from '../../tables/order/orderState'
 import { reasons } from '../../tables/order/refundReasons'
 
 /** A request about an order that the caller looks after. */
@@ -89,7 +89,8 @@ export default area(({ get, putOnce, platform }) => {
     if (!isOn(call.data.checkState))
       return end(platform, request, S.refused, call.text('refundFalseRes'))
     const kind = call.number('refundType') === GOODS ? GOODS : MONEY
-    if (kind === GOODS && !order.products.some(isGoods)) refuse('该订单没有可以退回的商品')
+    if (kind === GOODS && !hasGoodsToReturn(order, request))
+      refuse('没有需要退回的商品，请选择“只退款”')
     if (!same(request.refundState, S.received)) request.refundType = kind
     approve(platform, request)
   })

@@ -1,6 +1,5 @@
 import type { Loose } from '@/records/loose'
 import type { Order, ShipmentItem } from '@/records/order'
-import { isGoods } from '@/rules/delivery'
 import { isOn, readJson, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { GOODS, isVoid, refundStates as S, returnWays } from '@/rules/order/afterSale'
@@ -16,6 +15,7 @@ import { afterSales, isWhole, refunded, type KeptAfterSale } from '../../tables/
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import {
+  hasGoodsToReturn,
   isParcel,
   partStates,
   piecesIn,
@@ -204,8 +204,7 @@ function reviewSteps(platform: Platform, request: KeptAfterSale): Record<string,
       同意: () => approve(platform, request),
       拒绝: refuseIt('商品不符合退款条件'),
     }
-    const isSent = orderOf(platform, request).products.some(isGoods)
-    if (!isReturn && isSent)
+    if (!isReturn && hasGoodsToReturn(orderOf(platform, request), request))
       steps['改为退货退款'] = () => {
         request.refundType = GOODS
         approve(platform, request)

@@ -135,6 +135,15 @@ export function refundsOf({ id }: KeptOrder, { rows }: Records) {
   }
 }
 
+/** Whether any of the goods that a request is about have left the store: only these can come back to it. */
+export const hasGoodsToReturn = (
+  { deliverList = [] }: KeptOrder,
+  request: KeptAfterSale,
+): boolean =>
+  deliverList
+    .filter((part) => isGoods(part) && part.state > P.waits)
+    .some(({ extendDTOList }) => extendDTOList.some((item) => piecesIn([request], item) > 0))
+
 /** How many pieces of a line its buyer has given back, or wants to. */
 export function piecesBack(order: KeptOrder, orderProductId: number, records: Records): number {
   const { quantity } = lineOf(order, orderProductId)

@@ -39,6 +39,12 @@ export function requestsOf(order: Pick<Order, 'orderRefundList' | 'deliverList'>
   return [...new Map(all.flatMap((list) => list ?? []).map((each) => [each.id, each])).values()]
 }
 
+/** Whether the newest request about an order has ended, with money or without. */
+export function isNewestEnded(order: Parameters<typeof requestsOf>[0]): boolean {
+  const newest = requestsOf(order).toSorted((a, b) => Number(b.id) - Number(a.id))[0]
+  return !newest || isVoid(newest) || same(newest.refundState, S.paid)
+}
+
 const ASKED = '您已提交退款申请，等待审核中'
 const APPROVED = '您提交的退款申请审核完成'
 const CHOOSE_WAY = `${APPROVED},请选择退货方式`

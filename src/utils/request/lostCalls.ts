@@ -43,6 +43,11 @@ function isUndone(lost: Sent, by: Sent): boolean {
 
 const lost = new Map<string, Sent & { person: string; callId: string; since: number }>()
 
+/** Others have ended what calls to this path had asked for: whoever sends the same now asks anew. */
+export function forgetLost(path: string): void {
+  for (const [name, one] of lost) if (one.path === path) lost.delete(name)
+}
+
 /**
  * Every call that changes something has an id of its own. One whose answer was lost keeps it: the same
  * content, sent again by the same person, is the same call, which the platform does once, unless he has
