@@ -14,6 +14,7 @@ import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
 import { purchases } from '@server/tables/order/purchases'
+import { navigateTo } from '@/kit/pages'
 import { getRequest, postRequest } from '@/utils/request'
 
 const BUYER = 1001
@@ -29,11 +30,17 @@ const CARD = {
 } as const
 
 /** Somebody buys such cards and has paid for them. */
-async function buys(quantity = 1) {
+async function buys(quantity = 1, ids = '77') {
   const platform = createPlatform()
-  platform.rows(purchases).push({ ...CARD, id: 77, uid: BUYER, quantity })
+  const chestnuts = { productId: 2303, skuId: 230300 }
+  platform
+    .rows(purchases)
+    .push(
+      { ...CARD, id: 77, uid: BUYER, quantity },
+      { ...CARD, ...chestnuts, id: 78, uid: BUYER, quantity },
+    )
   await openApp({ platform, user: BUYER })
-  const sent = { ids: '77', mode: 1, orderType: 1, merchantId: 11, userName: '林小满' }
+  const sent = { ids, mode: 1, orderType: 1, merchantId: 11, userName: '林小满' }
   await postRequest('/api/order/save', { ...sent, phone: '13800000001' })
   const order = Object.assign(platform.rows(orders).at(-1)!, { payTime: platform.daysAgo(0) })
   dispatch(platform, order)
@@ -78,6 +85,16 @@ test.each([18, 16, 2])(
     expect(await serves(platform, uses[0]!.code)).toBe(false)
   },
 )
+
+test('goods beside a card are fetched by the code of their order, and then the card is left', async () => {
+  const { platform, order } = await buys(1, '77,78')
+  navigateTo('/mine/orderDet/orderDet', { id: order.id })
+  await sees(`核销码：${order.code}`)
+  expect(seen()).toContain('自提点：')
+  play(platform, `订单${order.id} `, '核销')
+  navigateTo('/mine/order/order')
+  await sees(`待核销 核销码：${order.code}`)
+})
 
 test('codes rest while a refund is asked for and end with it, a friend’s too', async () => {
   const { platform, order, uses } = await buys()

@@ -1,7 +1,7 @@
 import type { AfterSale } from '@/records/afterSale'
 import type { Order, OrderLine, Shipment, ShipmentItem, Stages } from '@/records/order'
 import { readDate } from '@/rules/dates'
-import { wayName } from '@/rules/delivery'
+import { isGoods, wayName } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { refundStates } from '@/rules/order/afterSale'
@@ -143,6 +143,7 @@ function nameOf({ deliverList = [] }: KeptOrder, state: number): string {
   const parcels = deliverList.filter(isParcel)
   if (state === S.paid && !parcels.some(isWaiting)) return '待配货'
   if (state === S.paid && parcels.some(isSent)) return '部分发货'
+  if (state === S.ready && !deliverList.filter(isWaiting).some(isGoods)) return '待核销'
   return stateNames[state] ?? '售后中'
 }
 

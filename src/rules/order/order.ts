@@ -2,7 +2,7 @@ import type { Loose } from '@/records/loose'
 import type { Order, Shipment } from '@/records/order'
 import type { SkuProperty } from '@/records/product'
 import { activities } from '../activity/activities'
-import { MAIL, PICKUP } from '../delivery'
+import { isGoods, MAIL, PICKUP } from '../delivery'
 import { isOn, readJson, same } from '../loose'
 import { cents } from '../money'
 import { orderTypes } from '../orderTypes'
@@ -106,8 +106,10 @@ export const showsLines = ({ state, orderType }: Pick<Order, 'state' | 'orderTyp
 export function pickupOf(order: Order): 'store' | 'code' | undefined {
   const { orderType, products = [] } = order
   if (!isPickedUp(order) || isOneOf(orderType, orderTypes.bundle, orderTypes.deduction)) return
-  const isOnline = same(orderType, orderTypes.online) || holdsOnlineGoods(order)
-  const isService = same(orderType, orderTypes.service) || holdsServices(order)
+  // Goods are fetched, whatever was bought beside them.
+  const isFetched = products.some(isGoods)
+  const isOnline = same(orderType, orderTypes.online) || (!isFetched && holdsOnlineGoods(order))
+  const isService = same(orderType, orderTypes.service) || (!isFetched && holdsServices(order))
   if (!isOnline && !isService) return 'store'
   const { fictitiousRule, cardRule } = products[0] ?? {}
   const hasCode =
