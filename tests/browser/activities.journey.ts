@@ -117,10 +117,15 @@ test('three friends make one group, however often the network breaks; a group th
   await su!.press('发起拼团')
   await su!.pay()
   await su!.reads('邀请好友参团')
+  await su!.open('/mine/order/order')
+  await su!.reads('待成团')
+  await su!.page.goBack()
   play(platform, '苏雨晴的团', '时间到')
   await su!.page.reload()
   await su!.reads('拼团失败，已退款~')
   expect(lastOrder(SU).state).toBe(8)
+  await su!.open(`/mine/orderDet/orderDet?id=${lastOrder(SU).id}`)
+  await su!.reads('已退款')
 })
 
 test('friends cut a price to its floor; specials are for those who are new', async () => {

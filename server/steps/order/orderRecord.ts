@@ -20,6 +20,7 @@ import {
   piecesSent,
   refundsOf,
   stateOf,
+  waitsForGroup,
   whyHeld,
 } from '../../tables/order/orderState'
 import { receiptOf } from '../../tables/packaging/transfers'
@@ -77,7 +78,8 @@ export function orderRecord(kept: KeptOrder, records: Pick<Platform, 'rows'>): O
     .filter(({ orderId }) => orderId === kept.id)
     .filter(isWhole)
   const state = stateOf(kept, records)
-  const stateName = nameOf(kept, state)
+  const isForming = state === S.paid && waitsForGroup(kept, records)
+  const stateName = isForming ? '待成团' : nameOf(kept, state)
   const deliverList = kept.deliverList?.map((part) => shipmentRecord(part, kept, records))
   const isByLine = isOn(rows(configuration)[0]?.is_open_multiple_refund)
   const isOpen =
@@ -101,7 +103,7 @@ export function orderRecord(kept: KeptOrder, records: Pick<Platform, 'rows'>): O
     deliverList,
     products: lines,
     count: piecesIn(sent) || piecesIn(kept.products.map(({ quantity }) => quantity)),
-    isReminder: state === S.paid ? kept.isReminder : 0,
+    isReminder: state === S.paid && !isForming ? kept.isReminder : 0,
     isRefundStock: isOpen && state < 30 ? 1 : 0,
     difference: deliverList && yuan(heldBack(kept)),
     ...(isPartlyPaid({ ...fields, state, stateName }) && {
@@ -139,7 +141,8 @@ function promised(
   }
 }
 
-function nameOf({ deliverList = [] }: KeptOrder, state: number): string {
+function nameOf({ deliverList = [], actualMoney }: KeptOrder, state: number): string {
+  if (state === S.cancelled && cents(actualMoney)) return '已取消，已退款'
   const parcels = deliverList.filter(isParcel)
   if (state === S.paid && !parcels.some(isWaiting)) return '待配货'
   if (state === S.paid && parcels.some(isSent)) return '部分发货'

@@ -241,6 +241,10 @@ export function paidFor(
   return Math.max(0, cents(order.actualMoney) - covered)
 }
 
+/** Called off after a payment, as when a group stays too small: that money went back. */
+export const isPaidBack = (order: Pick<Order, 'state'> & Parameters<typeof paidFor>[0]): boolean =>
+  order.state === S.cancelled && paidFor(order) > 0
+
 /** In cents: what an order paid bit by bit still lacks. */
 export const restOf = ({
   money,
