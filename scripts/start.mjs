@@ -1,13 +1,19 @@
 /** `npm start`: the app and the stand-in platform server in one process, at one address. */
 import { fileURLToPath } from 'node:url'
+import { parseArgs } from 'node:util'
 import { install } from './install.mjs'
 import { beOnlyOne } from './onlyOne.mjs'
 
+const { port } = parseArgs({ options: { port: { type: 'string' } } }).values
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 const tellOthers = await beOnlyOne(process.env.PLATFORM_DATA ?? '.data')
 install()
 const { createServer } = await import('vite')
-const server = await createServer({ logLevel: 'warn', clearScreen: false })
+const server = await createServer({
+  logLevel: 'warn',
+  clearScreen: false,
+  server: port ? { port: Number(port) } : {},
+})
 await server.listen()
 const address = `http://localhost:${server.httpServer.address().port}/`
 tellOthers(address)
