@@ -337,6 +337,14 @@ export function navigateBack(steps = 1): boolean {
   return changed()
 }
 
+/** Closes the page below the given one: what was begun there is finished. */
+export function closeBelow(page: Page): void {
+  const below = pageBelow(page)
+  if (!below) return
+  leave(below)
+  changed()
+}
+
 /** Closes every page but the top one. */
 export function closeOthers(): void {
   const top = topPage()

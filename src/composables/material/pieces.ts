@@ -1,7 +1,6 @@
 import { emitAppEvent } from '@/kit/appEvents'
 import { showToast } from '@/kit/dialogs'
 import { onShow, thisPage } from '@/kit/page'
-import { navigateBack } from '@/kit/pages'
 import type { MaterialDetail } from '@/records/material'
 import { isOn } from '@/rules/loose'
 import { getRequest, postRequest as send, type Data } from '@/utils/request'
@@ -48,18 +47,16 @@ export const pieceAgain =
 interface Publishing {
   /** Says that it was saved. */
   notice?: string
-  /** How many pages it was written on. */
-  pages?: number
   saved?: () => void
 }
 
 /**
- * Puts what somebody has written into the library, once however often he taps, and closes the pages
- * on which he wrote it. `piece` answers nothing when something is missing, and has said so.
+ * Puts what somebody has written into the library, once however often he taps, and closes the page.
+ * `piece` answers nothing when something is missing, and has said so.
  */
 export function usePublishing(
   piece: () => Data | false | Promise<Data | false>,
-  { notice = '发布成功', pages = 1, saved }: Publishing = {},
+  { notice = '发布成功', saved }: Publishing = {},
 ) {
   const page = thisPage()
   return useSubmission(async () => {
@@ -71,7 +68,7 @@ export function usePublishing(
     showToast(notice)
     saved?.()
     emitAppEvent('refreshListEvent')
-    page.after(1000, () => page.isTop && navigateBack(pages))
+    page.after(1000, page.back)
     return true
   })
 }
