@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { everyPage } from '@/kit/pages'
 import type { Config } from '@/records/config'
 import { readJson } from '@/rules/loose'
 import { getRequest, getStorage, setStorage } from '@/utils/request'
@@ -6,6 +7,7 @@ import { appState } from './state'
 
 const current = shallowRef<Config>()
 let underWay: Promise<Config> | undefined
+let isLost = false
 
 /** The tenant's configuration as it was last stored; empty before the first answer. */
 export function storedConfig(): Config {
@@ -19,6 +21,7 @@ export function fetchConfig(loading = false): Promise<Config> {
     // The tenant has changed meanwhile: this answer speaks of the former one.
     if (underWay !== mine) return underWay ?? storedConfig()
     underWay = undefined
+    isLost = !reply.ok
     if (reply.ok && reply.data) keepConfig(reply.data)
     return storedConfig()
   })
@@ -40,6 +43,7 @@ export function keepConfig(config: Config): void {
 export function forgetConfig(): void {
   setStorage('configRes', undefined)
   current.value = underWay = undefined
+  isLost = false
   appState.mainStyle = {}
 }
 
@@ -63,3 +67,6 @@ export async function getwxConfig(): Promise<Config> {
   await upColor(true)
   return storedConfig()
 }
+
+// Few pages ask for it themselves, and all of them show by it.
+everyPage(() => ({ reconnect: () => void (isLost && upColor(true)) }))

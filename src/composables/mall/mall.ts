@@ -31,11 +31,11 @@ export function useMall(
   sharedRoute: string,
 ) {
   const { config } = useConfig()
-  const { state, sections, hasGaps, getHomeTemplateConfig } = useMallBlocks(kinds, data, store)
+  const blocks = useMallBlocks(kinds, data, store)
 
   const switchStoreShow = computed(() => !!Number(config.value.Index_Store_Confirm))
   const isEnvelopeDue = computed(() =>
-    sections.value.some(({ block, content }) => block.module === 'red_envelopes' && content),
+    blocks.sections.value.some(({ block, content }) => block.module === 'red_envelopes' && content),
   )
   const mall = computed<Mall>(() => ({
     about: config.value,
@@ -66,5 +66,5 @@ export function useMall(
   onShare(() => ({ title: title(), path: `${sharedRoute}?${query()}` }))
   onShareTimeline(() => ({ title: title(), query: query() }))
 
-  return { state, sections, hasGaps, mall, getHomeTemplateConfig, isNewAudience }
+  return { ...blocks, mall, isNewAudience }
 }

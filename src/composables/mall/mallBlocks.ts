@@ -162,17 +162,42 @@ export function useMallBlocks(
 
   async function loadKind(kind: BlockKind, isCurrent: () => boolean): Promise<void> {
     const isFresh = data.freshen
-    const load = async (block: Block) => {
-      const name = nameOf(block)
-      const isKnown = name in state.loaded && !state.lost[name]
-      if (isKnown && kind.isLasting && !isFresh) return
-      const { content, isLost } = await contentOf(kind, block)
-      if (!isCurrent()) return
-      state.lost[name] = isLost
-      // Without an answer it keeps what it has, unless that may be another store's.
-      if (content !== undefined || isFresh || !isKnown) state.loaded[name] = content ?? null
-    }
+    const load = (block: Block) => loadBlock(kind, block, isCurrent, isFresh)
     await Promise.all(state.picked[kind.module]!.map(load))
+  }
+
+  async function loadBlock(
+    kind: BlockKind,
+    block: Block,
+    isCurrent: () => boolean,
+    isFresh: boolean,
+  ): Promise<void> {
+    const name = nameOf(block)
+    const isKnown = name in state.loaded && !state.lost[name]
+    if (isKnown && kind.isLasting && !isFresh) return
+    const before = reconnects
+    const { content, isLost } = await contentOf(kind, block)
+    if (!isCurrent()) return
+    state.lost[name] = isLost
+    // Without an answer it keeps what it has, unless that may be another store's.
+    if (content !== undefined || isFresh || !isKnown) state.loaded[name] = content ?? null
+    // The network was back before the rest of the block had come.
+    if (isLost && before !== reconnects) await loadBlock(kind, block, isCurrent, isFresh)
+  }
+
+  let reconnects = 0
+  /** The network is back: what it has lost is asked for again, and nothing else. */
+  function fillGaps(): void {
+    reconnects++
+    if (state.hasFailed) return void getHomeTemplateConfig()
+    const mine = latest
+    const isCurrent = () => mine === latest
+    const gaps = all.flatMap((kind) =>
+      (state.picked[kind.module] ?? [])
+        .filter((block) => state.lost[nameOf(block)])
+        .map((block) => () => loadBlock(kind, block, isCurrent, data.freshen)),
+    )
+    void sideBySide(gaps, (load) => load())
   }
 
   async function contentOf({ load }: BlockKind, block: Block) {
@@ -220,7 +245,7 @@ export function useMallBlocks(
     Object.values(state.picked).some((blocks) => blocks.some((block) => state.lost[nameOf(block)])),
   )
 
-  return { state, sections, hasGaps, getHomeTemplateConfig }
+  return { state, sections, hasGaps, getHomeTemplateConfig, fillGaps }
 }
 
 /** Takes the steps in order, each as soon as fewer than three are under way. */
