@@ -127,9 +127,10 @@ export function useMallBlocks(
     lost: {} as Record<string, boolean>,
   })
   const takeTurn = useTurns()
+  let lastTurn = takeTurn()
 
   async function getHomeTemplateConfig(): Promise<void> {
-    const isCurrent = takeTurn()
+    const isCurrent = (lastTurn = takeTurn())
     Object.assign(state, { hasFailed: false, isComing: !state.homeTemplate.length })
     const reply = await getRequest<Block[]>(...mallTemplate)
     if (!isCurrent()) return
@@ -190,8 +191,7 @@ export function useMallBlocks(
   function fillGaps(): void {
     reconnects++
     if (state.hasFailed) return void getHomeTemplateConfig()
-    const mine = latest
-    const isCurrent = () => mine === latest
+    const isCurrent = lastTurn
     const gaps = all.flatMap((kind) =>
       (state.picked[kind.module] ?? [])
         .filter((block) => state.lost[nameOf(block)])
