@@ -4,7 +4,7 @@ import { relatives } from '@server/tables/account/relatives'
 import { holdsNumber, registrations } from '@server/tables/clinic/registrations'
 import { roster } from '@server/tables/clinic/roster'
 import { comments } from '@server/tables/community/comments'
-import { posts } from '@server/tables/community/posts'
+import { fabulous, posts } from '@server/tables/community/posts'
 import { joins } from '@server/tables/loyalty/draws'
 import { rechargeCards } from '@server/tables/loyalty/rechargeCards'
 import { memberships } from '@server/tables/member/memberships'
@@ -18,7 +18,7 @@ import { formAnswers } from '@server/tables/store/formAnswers'
 import { uploads as drawings } from '@server/tables/uploads'
 import type { Platform } from '@server/platform'
 import type { Table } from '@server/table'
-import { getRequest, postRequest } from '@/utils/request'
+import { getRequest, postRequest, toggle } from '@/utils/request'
 import { fault, openApp, signIn } from './support/app'
 import { play } from './support/backstage'
 
@@ -221,4 +221,26 @@ test('a level that one customer gets takes no lost one of another’s place', as
   await give(1001)
   expect(end).toBeTruthy()
   expect(levelOfLin(platform)?.expireTime).toBe(end)
+})
+
+test('a like whose answer was lost is given once, and can be taken back and given anew', async () => {
+  const platform = await openApp({ user: 1001 })
+  const { id: momentsId } = platform
+    .rows(posts)
+    .find(({ id }) => !ofLin(platform, fabulous).some((like) => like.momentsId === id))!
+  const tap = (isLiked: boolean) => toggle(COMMENT, { momentsId, type: 2 }, isLiked)
+  const isLiked = () => ofLin(platform, fabulous).some((like) => like.momentsId === momentsId)
+  fault(platform, { path: COMMENT, kind: 'lost', times: 1 })
+  const held = []
+  for (const shown of [false, false, true, false]) {
+    await tap(shown)
+    held.push(isLiked())
+  }
+  fault(platform, { path: COMMENT, kind: 'lost', times: 1 })
+  // He finds it taken back, or given, when he looks again.
+  for (const shown of [true, false, true]) {
+    await tap(shown)
+    held.push(isLiked())
+  }
+  expect(held).toEqual([true, true, false, true, false, true, false])
 })

@@ -27,6 +27,8 @@ export function useRequest() {
       whileOpen(road.getRequest<T>(path, data, loading, page)),
     postRequest: <T = unknown>(path: string, data?: road.Data, loading?: road.Loading) =>
       whileOpen(road.postRequest<T>(path, data, loading, page)),
+    toggle: (path: string, data: road.Data, isSet: boolean, loading?: road.Loading) =>
+      whileOpen(road.toggle(path, data, isSet, loading, page)),
     putRequest: <T = unknown>(path: string, data?: road.Data, loading?: road.Loading) =>
       whileOpen(road.putRequest<T>(path, data, loading, page)),
     uploadFile: <T = { src: string }>(...args: Parameters<typeof road.uploadFile>) =>

@@ -105,6 +105,14 @@ test('who sees to all changes, tops and deletes a post; what he does not change 
   await tap('更多')
   await tap('取消置顶')
   expect(toast()).toBe('取消置顶成功')
+  piece(platform, 'sc2862')!.isTopping = 1
+  await tap('更多', 1)
+  await tap('置顶')
+  expect(piece(platform, 'sc2862')!.isTopping).toBe(1)
+  piece(platform, 'sc2862')!.isTopping = 0
+  await tap('更多')
+  await tap('取消置顶')
+  expect(piece(platform, 'sc2862')!.isTopping).toBe(0)
 
   await tap('更多', 1)
   await tap('删除')

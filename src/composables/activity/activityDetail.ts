@@ -54,7 +54,7 @@ export function useActivityDetail(
     activityEnd: false,
     commissionMoney: 0 as Loose,
   })
-  const { read, postRequest } = useRequest()
+  const { read, toggle } = useRequest()
   const hasFailed = ref(false)
   const bar = ref<string>()
   const takeTurn = useTurns()
@@ -166,8 +166,9 @@ export function useActivityDetail(
   }
 
   async function collect(): Promise<void> {
-    const reply = await postRequest('/api/collect', { bindId: data.pro!.id, type: 1 })
-    if (reply.ok) data.pro!.isCollect = !isOn(data.pro!.isCollect)
+    const { id, isCollect } = data.pro!
+    const reply = await toggle('/api/collect', { bindId: id, type: 1 }, isOn(isCollect))
+    if (reply.ok) data.pro!.isCollect = !isOn(isCollect)
   }
 
   /** By the server's time, which goes on since the activity has come. */

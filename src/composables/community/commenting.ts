@@ -67,13 +67,13 @@ export function useCommenting({ about, said, mayAct = () => isLogins(true) }: Op
 
 /** Likes a comment, or takes the like back. */
 export function useCommentLike(mayAct = () => isLogins(true)) {
-  const { postRequest } = useRequest()
+  const { toggle } = useRequest()
   return useAction(async (comment: PostComment, momentsId: number) => {
     if (!mayAct()) return
     const { id: pid } = comment
-    const reply = await postRequest('/api/v3/fabulous/save', { type: LIKE, pid, momentsId })
-    if (!reply.ok) return
     const wasLiked = isOn(comment.isPraise)
+    const sent = { type: LIKE, pid, momentsId }
+    if (!(await toggle('/api/v3/fabulous/save', sent, wasLiked)).ok) return
     comment.isPraise = wasLiked ? 0 : 1
     comment.praiseNO = (Number(comment.praiseNO) || 0) + (wasLiked ? -1 : 1)
   }).run

@@ -28,21 +28,21 @@ export function cardOf(post: Post, standard: unknown, size?: PictureSize) {
 /** What a reader does with a post, on its card and on its own page. */
 export function usePostSteps(post: () => Post, mayAct = () => isLogins(true)) {
   const { config } = useConfig()
-  const { postRequest } = useRequest()
+  const { postRequest, toggle } = useRequest()
 
   const { run: submitFabulous } = useAction(async (type: typeof LIKE | typeof COLLECT) => {
     if (!mayAct()) return
     const shown = post()
-    const reply = await postRequest('/api/v3/fabulous/save', { type, momentsId: shown.id })
-    if (!reply.ok) return
+    const wasOn = isOn(type === COLLECT ? shown.isCollection : shown.isPraise)
+    const sent = { type, momentsId: shown.id }
+    if (!(await toggle('/api/v3/fabulous/save', sent, wasOn)).ok) return
     if (type === COLLECT) {
-      shown.isCollection = isOn(shown.isCollection) ? 0 : 1
+      shown.isCollection = wasOn ? 0 : 1
       return
     }
-    const wasLiked = isOn(shown.isPraise)
-    shown.isPraise = wasLiked ? 0 : 1
+    shown.isPraise = wasOn ? 0 : 1
     const likes = Number(shown.count?.fabulousCount) || 0
-    shown.count = { ...shown.count, fabulousCount: likes + (wasLiked ? -1 : 1) }
+    shown.count = { ...shown.count, fabulousCount: likes + (wasOn ? -1 : 1) }
   })
 
   const { run: castVote } = useAction(async ({ code: pollOptionCode }: PollOption) => {

@@ -13,16 +13,21 @@ import { useRequest } from '../request'
  * Some can be put on top and deleted from here.
  */
 export function usePieces(rootCode: string) {
-  const { postRequest } = useRequest()
+  const { postRequest, toggle } = useRequest()
   const list = usePagedList<MaterialDetail>('/api/v3/material/library', () => ({ rootCode }), {
     isFull: orShortFirst,
   })
   onShow(() => void list.reload())
 
-  const { run: putOnTop } = useAction(async ({ code, isTopping }: MaterialDetail) => {
-    const reply = await postRequest('/api/v3/material/topping', { code }, true)
-    if (!reply.ok) return
-    showToast(isOn(isTopping) ? '取消置顶成功' : '置顶成功')
+  const { run: putOnTop } = useAction(async (piece: MaterialDetail) => {
+    const isOnTop = isOn(piece.isTopping)
+    const now = await pieceAgain(piece)()
+    if (!now.ok) return
+    // A colleague may have done it already: once more would take it back.
+    const isDone = isOn(now.data?.isTopping) !== isOnTop
+    const sent = { code: piece.code }
+    if (!isDone && !(await toggle('/api/v3/material/topping', sent, isOnTop, true)).ok) return
+    showToast(isOnTop ? '取消置顶成功' : '置顶成功')
     await list.reload()
   })
 

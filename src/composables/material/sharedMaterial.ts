@@ -13,7 +13,7 @@ import { useRequest } from '../request'
  */
 export function useSharedMaterial({ titled = true } = {}) {
   const page = thisPage()
-  const { postRequest } = useRequest()
+  const { toggle } = useRequest()
   const named: Record<string, string> = {
     ...readJson(decoded(page.query.detail ?? ''), {}),
     ...page.query,
@@ -30,9 +30,10 @@ export function useSharedMaterial({ titled = true } = {}) {
   })
 
   const { run: like } = useAction(async () => {
-    const reply = await postRequest('/api/v3/material/thumbs', { code, shareCode })
     const liked = material.value
-    if (!reply.ok || !liked) return
+    if (!liked) return
+    const sent = { code, shareCode }
+    if (!(await toggle('/api/v3/material/thumbs', sent, !!liked.isThumbs)).ok) return
     liked.thumbsCount = Number(liked.thumbsCount ?? 0) + (liked.isThumbs ? -1 : 1)
     liked.isThumbs = !liked.isThumbs
   })

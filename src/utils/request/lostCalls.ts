@@ -33,13 +33,16 @@ const undoing: Record<string, string[]> = {
   '/manage/dept/delete': ['/manage/dept/save'],
 }
 
-type Sent = Pick<Asked, 'path' | 'data'>
+type Sent = Pick<Asked, 'path' | 'data' | 'takesBack'>
 
 function isUndone(lost: Sent, by: Sent): boolean {
+  if (by.takesBack !== undefined && contentOf(lost) === contentOf(by)) return true
   if (!undoing[by.path]?.includes(lost.path)) return false
   // The level of one customer takes no other one's place.
   return lost.path !== by.path || String(lost.data?.userId) === String(by.data?.userId)
 }
+
+const contentOf = ({ path, data }: Sent) => JSON.stringify([path, data])
 
 const lost = new Map<string, Sent & { person: string; callId: string; since: number }>()
 
@@ -53,18 +56,18 @@ export function forgetLost(path: string): void {
  * content, sent again by the same person, is the same call, which the platform does once, unless he has
  * undone meanwhile what it did.
  */
-export function callIdOf(person: string, { method, path, data, isShared }: Asked) {
+export function callIdOf(person: string, { method, path, data, isShared, takesBack }: Asked) {
   const now = Date.now()
   for (const [name, { since }] of lost) if (now - since >= TEN_MINUTES) lost.delete(name)
-  const content = JSON.stringify([person, method, path, data, isShared])
+  const content = JSON.stringify([person, method, path, data, isShared, takesBack])
   const callId = lost.get(content)?.callId ?? randomText()
   lost.delete(content)
   return {
     callId,
-    wasLost: () => void lost.set(content, { path, data, person, callId, since: now }),
+    wasLost: () => void lost.set(content, { path, data, takesBack, person, callId, since: now }),
     wasDone() {
       for (const [name, one] of lost)
-        if (one.person === person && isUndone(one, { path, data })) lost.delete(name)
+        if (one.person === person && isUndone(one, { path, data, takesBack })) lost.delete(name)
     },
   }
 }

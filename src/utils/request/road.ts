@@ -287,6 +287,14 @@ const by =
 export const getRequest = by('GET')
 export const postRequest = by('POST')
 export const putRequest = by('PUT')
+/** A like, a mark: the same call sets it and takes it back. `isSet` is what its user sees. */
+export const toggle = (
+  path: string,
+  data: Data,
+  isSet: boolean,
+  loading: Loading = false,
+  page = topPage(),
+) => send({ method: 'POST', path, data, takesBack: isSet, loading, page })
 export const putRequestJson = putRequest
 export const postRequestJson = postRequest
 export const postRequestLoding = <T = unknown>(path: string, data: Data = {}) =>

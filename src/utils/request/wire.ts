@@ -13,6 +13,8 @@ export interface Asked {
   data?: Data
   /** Goes out under the tenant that shares are made with. */
   isShared?: boolean
+  /** Of a call that is taken back by being made again: whether this one takes it back. */
+  takesBack?: boolean
 }
 
 const FORM = 'application/x-www-form-urlencoded'
