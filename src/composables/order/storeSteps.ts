@@ -9,9 +9,9 @@ type Waiting = Pick<Shipment, 'id' | 'state'>
 
 /**
  * What the people of a store do about an order from a list. A single part is dealt with on the spot; of
- * several the order's own page shows each. `verified` runs when something was handed over.
+ * several the order's own page shows each. `tried` runs when something was handed over, here or by a colleague.
  */
-export function useStoreSteps(verified: () => unknown) {
+export function useStoreSteps(tried: () => unknown) {
   const { getRequest, postRequest } = useRequest()
 
   /** Hands a part over, or verifies it, once the store has said so. */
@@ -19,9 +19,8 @@ export function useStoreSteps(verified: () => unknown) {
     if (!(await showModal({ title: '提示', content: '确认核销？' })).confirm) return
     const sent = { id: orderId, deliverId }
     const { ok } = await aloud(() => postRequest('/manage/v3/order/deliver/confirm', sent, true))
-    if (!ok) return
-    showToast('核销成功')
-    await verified()
+    if (ok) showToast('核销成功')
+    await tried()
   }
 
   async function settle(parts: Waiting[], orderId: Loose, merchantId: Loose): Promise<void> {

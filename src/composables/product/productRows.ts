@@ -16,7 +16,7 @@ export function useProductDeletion(list: PagedList<ProductRow>) {
     })
     if (!cancel) return
     const { ok } = await postRequest('/manage/v3/product/delete', { ids: [row.id] }, true)
-    if (!ok) return
+    if (!ok) return void list.reload()
     list.takeOut(row)
     showToast('删除成功')
   }
