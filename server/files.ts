@@ -65,9 +65,9 @@ export function answerFile(
 ): Response {
   const headers = { ...KEPT, 'content-type': type, 'accept-ranges': 'bytes' }
   const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? []
-  if (first === undefined || Number(first) >= size)
-    return new Response(read(0, size - 1), { headers: { ...headers, 'content-length': `${size}` } })
   const end = Math.min(Number(last || size - 1), size - 1)
+  if (first === undefined || Number(first) > end)
+    return new Response(read(0, size - 1), { headers: { ...headers, 'content-length': `${size}` } })
   return new Response(read(Number(first), end), {
     status: 206,
     headers: {

@@ -28,7 +28,9 @@ test('an uploaded film is served as it was, whole or in parts', async () => {
   expect(whole.headers.get('content-type')).toBe('video/mp4')
   expect(await whole.text()).toBe('0123456789')
 
-  const part = await platform.fetch(new Request(data.src, { headers: { range: 'bytes=7-' } }))
+  const stretch = (range: string) => platform.fetch(new Request(data.src, { headers: { range } }))
+  expect(await (await stretch('bytes=7-2')).text()).toBe('0123456789')
+  const part = await stretch('bytes=7-')
   expect([part.status, await part.text()]).toEqual([206, '789'])
   expect(part.headers.get('content-range')).toBe('bytes 7-9/10')
 })
