@@ -1,98 +1,17 @@
-import { showLoading, showToast } from '@/kit/dialogs'
+import { showToast } from '@/kit/dialogs'
 import { late } from '@/kit/late'
-import { nextChance, send as sendRequest, sendFile, type NetworkAnswer } from '@/kit/network'
+import { nextChance, sendFile } from '@/kit/network'
 import { topPage, type Page } from '@/kit/pages'
-import { environment, public as settings } from './environment'
-import { callIdOf, changesSomething } from './lostCalls'
+import { environment } from './environment'
+import { cover, endsInSilence, exchange, who, type Loading } from './exchange'
+import { changesSomething } from './lostCalls'
 import { failure, NO_ANSWER, open, type Reply } from './reply'
-import {
-  currentUser,
-  hasChangedHands,
-  isRejected,
-  redirectIndex,
-  signInEnds,
-  signOut,
-} from './session'
-import { getStorage, removeStorage, setStorage } from './storage'
-import { requestOf, tenant, visitorTokenRequest, type Asked, type Data, type Method } from './wire'
+import { currentUser, hasChangedHands, isRejected, signInEnds } from './session'
+import { getStorage, setStorage } from './storage'
+import { mayHaveEnded, NOBODY_ASKS, tokenFor, tokenKey, tokenRejected } from './tokens'
+import { tenant, type Asked, type Data, type Method } from './wire'
 
-export type { Data, Reply }
-/** Covers the page with "加载中", or with a text of its own, until the call has ended. */
-export type Loading = boolean | string
-
-const cover = (loading: Loading = false, page?: Page) =>
-  loading ? showLoading(loading === true ? '加载中' : loading, true, page) : undefined
-
-const isUserSide = (path: string) =>
-  path.startsWith('/api') ||
-  path === '/manage/company/industry' ||
-  path === '/area/list' ||
-  path.includes('/baiduAI')
-
-// Tokens
-
-/** A business path without a business token goes out as a visitor; this token is kept by nobody else. */
-let businessVisitorToken = ''
-
-type TokenKey = 'AUTH_TOKEN' | 'S_AUTH_TOKEN' | 'B_AUTH_TOKEN'
-
-const tokenKey = (path: string, isShared: boolean): TokenKey =>
-  isUserSide(path) ? (isShared ? 'S_AUTH_TOKEN' : 'AUTH_TOKEN') : 'B_AUTH_TOKEN'
-
-const storedToken = (key: TokenKey): string =>
-  getStorage<string>(key) || (key === 'B_AUTH_TOKEN' ? businessVisitorToken : '')
-
-/** The window begins anew: what it has asked for is no more of interest. */
-const NOBODY_ASKS = failure(NO_ANSWER, '页面已重新打开')
-
-/** Waiting calls of one kind share one fetch. */
-const fetches = new Map<string, Promise<Reply<string>>>()
-
-/** The stored token, else a visitor's: of the given tenant, or of whichever is the current one. */
-async function tokenFor(key: TokenKey, given?: string): Promise<Reply<string>> {
-  if (hasChangedHands()) return NOBODY_ASKS
-  const token = storedToken(key)
-  if (token) return { ok: true, data: token }
-  const tenantId = given ?? tenant()
-  const name = `${key} ${tenantId}`
-  const underWay =
-    fetches.get(name) ?? fetchVisitorToken(key, tenantId).finally(() => fetches.delete(name))
-  fetches.set(name, underWay)
-  const fetched = await underWay
-  return given || tenantId === tenant() ? fetched : tokenFor(key)
-}
-
-async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply<string>> {
-  const answer = await sendRequest(visitorTokenRequest(tenantId))
-  if (!answer) {
-    showToast('access_token 获取失败')
-    return failure(NO_ANSWER)
-  }
-  const reply = open<string>(answer)
-  if (!reply.ok) {
-    showToast(reply.message)
-    return reply
-  }
-  // Somebody may have signed in meanwhile; his token stays.
-  const stored = storedToken(key)
-  if (stored) return { ok: true, data: stored }
-  if (key !== 'S_AUTH_TOKEN' && tenantId !== tenant()) return reply
-  if (key === 'B_AUTH_TOKEN') businessVisitorToken = reply.data
-  else setStorage(key, reply.data)
-  return reply
-}
-
-/** Visitors' tokens are of no use under another tenant; a signed-in user keeps his own. */
-export function forgetVisitorTokens(): void {
-  businessVisitorToken = ''
-  if (!currentUser()) removeStorage('AUTH_TOKEN')
-}
-
-/** The token for a path, fetched when none is stored; empty when none can be had. */
-export async function getToken(tenantId = '', isShared = false, path = '/api'): Promise<string> {
-  const reply = await tokenFor(tokenKey(path, isShared), tenantId || tenant())
-  return reply.ok ? reply.data : ''
-}
+export type { Data, Loading, Reply }
 
 // Acting for a business
 
@@ -103,7 +22,6 @@ const SOON = 300_000
 /** Customers' pages ask these business paths too: who acts for no business is a visitor there. */
 const FOR_CUSTOMERS = ['/manage/program', '/manage/v3/im/em/userId']
 
-const who = () => `${tenant()} ${currentUser()?.id}`
 const switches = new Map<string, Promise<Reply<string>>>()
 
 const keptBusinessToken = (): string => {
@@ -148,64 +66,12 @@ function tokenOf(path: string): Promise<Reply<string>> {
 
 // Requests
 
-/** Why a call has ended this very moment, where nobody has told the user. */
-let untold = ''
-export const justFailed = (): string => untold
-
-/** Whoever waits for the call goes on before the next timer. */
-function endsInSilence<T>(reply: Reply<T>): Reply<T> {
-  if (reply.ok || (!reply.bar && (reply.message || isRejected(reply.code)))) return reply
-  untold = reply.bar || '网络不给力，请稍后重试'
-  setTimeout(() => (untold = ''))
-  return reply
-}
-
 interface Call extends Asked {
   loading?: Loading
   /** Who asks: the mask is his. */
   page?: Page
   /** Tells the user why it was refused; a toast unless told otherwise. */
   tell?: (why: string) => void
-}
-
-async function exchange<T>(call: Call, token: string): Promise<Reply<T>> {
-  const request = requestOf(call, token)
-  if (!changesSomething(call)) return opened(await sendRequest(request))
-  const { callId, wasLost, wasDone } = callIdOf(who(), call)
-  const mark = `${request.address.includes('?') ? '&' : '?'}callId=${callId}`
-  const reply = opened<T>(await sendRequest({ ...request, address: request.address + mark }))
-  if (reply.ok) wasDone()
-  else if (reply.code === NO_ANSWER) wasLost()
-  return reply
-}
-
-const opened = <T>(answer?: NetworkAnswer): Reply<T> =>
-  answer ? open<T>(answer) : failure(NO_ANSWER)
-
-/**
- * The sign-in has lapsed. Only the token that was sent is dropped: a late answer to an old one
- * signs out nobody who has signed in since, and calls refused together open one sign-in page.
- */
-function tokenRejected(key: TokenKey, token: string): void {
-  if (storedToken(key) !== token) return
-  businessVisitorToken = ''
-  signOut()
-  redirectIndex()
-}
-
-/**
- * A visitor's token and the one for the business end by themselves. Then it alone is dropped, and the
- * call goes out once more; a refusal of the new one means the person, not the token.
- */
-function mayHaveEnded(key: TokenKey, token: string, person?: number): boolean {
-  if (person !== currentUser()?.id || (person && key !== 'B_AUTH_TOKEN')) return false
-  if (storedToken(key) === token) dropToken(key)
-  return true
-}
-
-function dropToken(key: TokenKey): void {
-  removeStorage(key)
-  if (key === 'B_AUTH_TOKEN') businessVisitorToken = ''
 }
 
 async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
@@ -303,48 +169,6 @@ export const g = <T = unknown>(path: string, loading: Loading = false) =>
   getRequest<T>(path, {}, loading)
 export const p = <T = unknown>(path: string, loading: Loading = false) =>
   postRequest<T>(path, {}, loading)
-
-// Calls under the sharing tenant
-
-/** Set by every accepted answer; a rejected token opens the sign-in page only when it is set. */
-let maySignIn = false
-export const forgetSharing = (): void => void (maySignIn = false)
-
-async function sharing<T>(
-  method: Method,
-  path: string,
-  data: Data,
-  loading: Loading,
-): Promise<Reply<T>> {
-  const key = tokenKey(path, true)
-  const token = await tokenFor(key, settings.appId)
-  if (!token.ok) return token
-  const hide = cover(loading)
-  const reply = await exchange<T>({ method, path, data, isShared: true }, token.data)
-  hide?.()
-  if (!reply.ok && isRejected(reply.code)) {
-    if (storedToken(key) === token.data) removeStorage(key)
-    if (maySignIn) {
-      maySignIn = false
-      redirectIndex()
-    }
-    return reply
-  }
-  if (reply.ok || reply.status === 200) maySignIn = true
-  if (!reply.ok) showToast(reply.message)
-  return endsInSilence(reply)
-}
-
-export const getRequestShared = <T = unknown>(
-  path: string,
-  data: Data = {},
-  loading: Loading = false,
-) => sharing<T>('GET', path, data, loading)
-export const postRequestShared = <T = unknown>(
-  path: string,
-  data: Data = {},
-  loading: Loading = false,
-) => sharing<T>('POST', path, data, loading)
 
 // Uploads
 

@@ -1,0 +1,45 @@
+import { showLoading } from '@/kit/dialogs'
+import { send, type NetworkAnswer } from '@/kit/network'
+import type { Page } from '@/kit/pages'
+import { callIdOf, changesSomething } from './lostCalls'
+import { failure, NO_ANSWER, open, type Reply } from './reply'
+import { currentUser, isRejected } from './session'
+import { requestOf, tenant, type Asked } from './wire'
+
+/** One call and its answer, for the road and the sharing tenant's. */
+
+/** Whose a call is, and at which tenant. */
+export const who = () => `${tenant()} ${currentUser()?.id}`
+
+/** Covers the page with "加载中", or with a text of its own, until the call has ended. */
+export type Loading = boolean | string
+
+export const cover = (loading: Loading = false, page?: Page) =>
+  loading ? showLoading(loading === true ? '加载中' : loading, true, page) : undefined
+
+/** What changes something goes out under an id of its own, so that it is done once. */
+export async function exchange<T>(call: Asked, token: string): Promise<Reply<T>> {
+  const request = requestOf(call, token)
+  if (!changesSomething(call)) return opened(await send(request))
+  const { callId, wasLost, wasDone } = callIdOf(who(), call)
+  const mark = `${request.address.includes('?') ? '&' : '?'}callId=${callId}`
+  const reply = opened<T>(await send({ ...request, address: request.address + mark }))
+  if (reply.ok) wasDone()
+  else if (reply.code === NO_ANSWER) wasLost()
+  return reply
+}
+
+const opened = <T>(answer?: NetworkAnswer): Reply<T> =>
+  answer ? open<T>(answer) : failure(NO_ANSWER)
+
+/** Why a call has ended this very moment, where nobody has told the user. */
+let untold = ''
+export const justFailed = (): string => untold
+
+/** Whoever waits for the call goes on before the next timer. */
+export function endsInSilence<T>(reply: Reply<T>): Reply<T> {
+  if (reply.ok || (!reply.bar && (reply.message || isRejected(reply.code)))) return reply
+  untold = reply.bar || '网络不给力，请稍后重试'
+  setTimeout(() => (untold = ''))
+  return reply
+}
