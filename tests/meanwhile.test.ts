@@ -390,8 +390,9 @@ test('a save whose answer was lost is its user’s: he is asked nothing about it
   for (const next of ['13900000001', '13900000002', phone!]) {
     fault(platform, { path: '/manage/v3/morvane/merchant', kind: 'lost', times: 1 })
     await type('请输入联系电话', next)
+    toasts.length = 0
     await tap('保存')
-    await vi.waitFor(() => expect(toast()).toMatch(/网络|失败/))
+    await vi.waitFor(() => expect(toasts).toEqual([expect.stringMatching(/网络|失败/)]))
     expect([dialog(), teaHouse(platform).phone]).toEqual([undefined, next])
   }
 })
