@@ -4,6 +4,7 @@ import { table } from '@server/table'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
 import { roster } from '@server/tables/clinic/roster'
+import { feedback } from '@server/tables/account/feedback'
 import { ask } from './client'
 
 test('kept records are joined by what the demo has got since; what was removed stays away', () => {
@@ -12,6 +13,16 @@ test('kept records are joined by what the demo has got since; what was removed s
   first.rows(of(1, 2)).splice(0, 1)
   const later = createPlatform({ saved: structuredClone(first.state()) })
   expect(later.rows(of(1, 2, 3))).toEqual([{ id: 2 }, { id: 3 }])
+})
+
+test('a call whose answer was lost with the server is not done again by the next one', async () => {
+  const first = ask(1001)
+  const said = { name: '小满', mobile: '13800000001', text: '茶很好喝' }
+  const path = '/api/feedback?callId=1'
+  await first.send(path, said)
+  const second = ask(1001, { saved: structuredClone(first.platform.state()) })
+  expect((await second.send(path, said)).code).toBe(0)
+  expect(second.platform.rows(feedback)).toHaveLength(1)
 })
 
 test('who sits where on a day, and who has come already, stays as it was when that day draws near', async () => {
