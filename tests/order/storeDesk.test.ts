@@ -1,6 +1,7 @@
 import { waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
+import { people } from '@server/people'
 import type { Platform } from '@server/platform'
 import { payCodes } from '@server/tables/loyalty/payCodes'
 import { cardUses } from '@server/tables/loyalty/serviceCards'
@@ -137,6 +138,29 @@ test('an order goes out in two parcels, by express and by courier, each of them 
   expect(toast()).toBe('发货成功')
   expect(kept.deliverList![0]).toMatchObject({ state: 2, express: '四方物流', expressNo: 'SF9001' })
   expect([stateOf(kept, platform), kept.deliverList![1]!.state]).toEqual([3, 1])
+})
+
+test('what of a bundle is fetched at another store is handed over there, and nothing else of it', async () => {
+  const platform = createPlatform()
+  const { deliverList } = order(platform, 5041)
+  const [parcel] = deliverList!
+  const [tea, teapot] = parcel!.extendDTOList
+  parcel!.extendDTOList = [tea!]
+  const fetched = { id: 9, mode: 1, state: 1, merchantId: 12, merchantName: '青屿茶事·西溪店' }
+  deliverList!.push({ ...parcel!, ...fetched, extendDTOList: [{ ...teapot!, deliverId: 9 }] })
+  const keeper = platform.rows(people).find(({ id }) => id === KEEPER)!
+  keeper.listMerchant = keeper.listMerchant!.filter(({ id }) => id === 12)
+
+  await openApp({ route: '/merchant/order?tabIndex=3&merchantId=12', user: KEEPER, platform })
+  screen()
+    .getByLabelText(/订单5041/)
+    .click()
+  await sees('手绘青瓷茶壶')
+  expect(seen()).not.toContain('龙井')
+  await tap('提货出库')
+  await answer('confirm')
+  expect(toast()).toBe('核销成功')
+  expect(deliverList!.map(({ state }) => state)).toEqual([2, 4])
 })
 
 test('the list knows what waits; what its buyer wants his money back for stays in the store', async () => {

@@ -13,7 +13,9 @@ import { handOver, parcelsOf, ship, splitOff, type Carriage } from '../../steps/
 import {
   isNamed,
   isWaitingFor,
+  orderAtCounter,
   orderRow,
+  ordersAtCounter,
   ordersOf,
   servedOrder,
   serves,
@@ -25,8 +27,8 @@ import { orders } from '../../tables/order/orders'
 import { isParcel, isWaiting, stateOf } from '../../tables/order/orderState'
 import { products } from '../../tables/product/products'
 
-const asked = (call: Call): KeptOrder[] =>
-  ordersOf(call, call.data.shopId || call.data.merchantId).filter(
+const asked = (call: Call, find: typeof ordersOf): KeptOrder[] =>
+  find(call, call.data.shopId || call.data.merchantId).filter(
     ({ orderType }) => !same(orderType, orderTypes.packaging),
   )
 
@@ -59,9 +61,10 @@ function carriage(call: Call): Carriage {
 /** The counter of a store: what it does about its customers' orders with its own people's tokens. */
 export default area(({ get, once, platform }) => {
   get('/api/order/statistics', (call): StoreFigures => {
-    const own = asked(call).map((order) => orderRow(order, call))
+    const own = asked(call, ordersOf).map((order) => orderRow(order, call))
+    const atCounter = asked(call, ordersAtCounter).map((order) => orderRow(order, call))
     const count = (typeState: number) =>
-      own.filter((order) => isWaitingFor(typeState, order)).length
+      atCounter.filter((order) => isWaitingFor(typeState, order)).length
     const ids = new Set(own.map(({ id }) => id))
     const { today, week, month } = beginnings(call.now)
     const between = (from: number, to = Infinity) => {
@@ -102,7 +105,7 @@ export default area(({ get, once, platform }) => {
   get('/api/order/merchant/list', (call) => {
     const search = call.text('search').trim()
     const isToday = ({ createDate }: KeptOrder) => createDate.startsWith(platform.today())
-    const found = asked(call)
+    const found = asked(call, ordersAtCounter)
       .filter((order) => isNamed(order, search))
       .filter((order) => call.data.isToDay !== 'true' || isToday(order))
       .map((order) => orderRow(order, call))
@@ -116,13 +119,13 @@ export default area(({ get, once, platform }) => {
 
   /** Tells a customer that his goods are ready. */
   get('/api/wxmes/send', (call) => {
-    const order = servedOrder(call, call.data.orderId)
+    const order = orderAtCounter(call, call.data.orderId)
     if (stateOf(order, call) !== S.ready) refuse('订单状态已变化，请刷新后再试')
   })
 
   once('/api/order/confirm', (call) => {
     const { deliverId } = call.data
-    const order = servedOrder(call)
+    const order = orderAtCounter(call)
     const named = (order.deliverList ?? []).filter(({ id }) => !deliverId || same(id, deliverId))
     if (same(call.data.mode, PICKUP)) {
       const atCounter = named.filter(({ mode }) => mode === PICKUP)

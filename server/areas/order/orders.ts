@@ -9,7 +9,7 @@ import { deliveryRole, isUnderWay, parcelsOf, receive } from '../../steps/order/
 import { isCardUsed, orderRecord, stagesOf } from '../../steps/order/orderRecord'
 import { otherOrder } from '../../steps/order/otherOrders'
 import { cancelOrder } from '../../steps/order/refunds'
-import { serves } from '../../steps/order/storeDesk'
+import { orderAtCounter, serves } from '../../steps/order/storeDesk'
 import { OUTSIDE, refuse } from '../../table'
 import { printCode } from '../../tables/codes'
 import { isStaff, managedStores } from '../../tables/member/staff'
@@ -30,7 +30,8 @@ const readable = (call: Call): KeptOrder[] => {
   return [...ownOrders(call), ...ofStores]
 }
 const readableOrder = (call: Call, field = 'id'): KeptOrder =>
-  readable(call).find(({ id }) => id === call.number(field)) ?? refuse('订单不存在')
+  readable(call).find(({ id }) => id === call.number(field)) ??
+  orderAtCounter(call, call.data[field])
 
 const productOf = ({ rows }: Call, item?: Pick<ShipmentItem, 'productId'>) =>
   rows(products).find(({ id }) => id === item?.productId)

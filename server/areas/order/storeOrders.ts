@@ -9,10 +9,11 @@ import { orderRecord } from '../../steps/order/orderRecord'
 import {
   isNamed,
   isWaitingFor,
+  orderAtCounter,
   orderRow,
+  ordersAtCounter,
   ordersOf,
   refundRow,
-  servedOrder,
 } from '../../steps/order/storeDesk'
 import { refuse } from '../../table'
 import { acting, askedStores } from '../../tables/member/staff'
@@ -23,7 +24,7 @@ import { orders } from '../../tables/order/orders'
 /** An order that the caller looks after, in the name of his business. */
 function managedOrder(call: Call, id?: unknown): KeptOrder {
   acting(call)
-  return servedOrder(call, id)
+  return orderAtCounter(call, id)
 }
 
 /** Orders as the people of a store read them: those that it sells, and the packaging that it buys. */
@@ -37,9 +38,8 @@ export default area(({ get, once, platform }) => {
       const isBought = ({ shopId }: KeptOrder) => stores.some((id) => same(id, shopId))
       return askedOrders(call, call.rows(orders).filter(isBought))
     }
-    const ofStores = ordersOf(call, merchantId)
-    if (orderType) return askedOrders(call, ofStores)
-    const found = ofStores
+    if (orderType) return askedOrders(call, ordersOf(call, merchantId))
+    const found = ordersAtCounter(call, merchantId)
       .filter((order) => !same(order.orderType, neOrderType))
       .filter((order) => isNamed(order, call.text('search').trim()))
       .map((order) => orderRow(order, call))

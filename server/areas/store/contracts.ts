@@ -17,6 +17,7 @@ import {
   drawnName,
 } from '../../steps/store/signing'
 import { refuse } from '../../table'
+import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import {
   certificationOf,
@@ -140,6 +141,10 @@ export default area(({ get, post, once, platform }) => {
   )
 
   get('/api/v3/morvane/contract/order', (call) => {
+    // Every order's page asks, also at a store that only hands something of it over.
+    const isBound = ({ id, chipContract }: KeptOrder) =>
+      same(id, call.data.orderId) && chipContract !== undefined
+    if (!call.rows(orders).some(isBound)) return undefined
     const contract = contractOfOrder(platform, sidesOf(call, call.data.orderId).order)
     return contract && contractRecord(contract)
   })

@@ -110,11 +110,11 @@ export function receive(parts: KeptShipment[]): void {
   for (const part of parts.filter(isUnderWay)) part.state = P.done
 }
 
-/** Goods are picked up at the store, or services used there. The order's time is that of its goods, if it has any. */
+/** Goods are picked up at the store, or services used there. The order's time is that of its parcels, else of its goods. */
 function complete(platform: Platform, order: KeptOrder, parts: KeptShipment[]): void {
   for (const part of parts) part.state = P.done
-  if (parts.some(isGoods) || !order.deliverList!.some(isGoods))
-    order.deliverTime = dateText(platform.now())
+  const isLast = !order.deliverList!.some(isGoods) || parts.some(isGoods)
+  if (isLast && !order.deliverList!.some(isParcel)) order.deliverTime = dateText(platform.now())
 }
 
 /** The part that a line still waits in. */

@@ -1,5 +1,6 @@
 import type { Loose } from '@/records/loose'
 import type { RefundLine, StoreOrder, StoreRefund } from '@/records/storeOrder'
+import { isGoods, PICKUP } from '@/rules/delivery'
 import { readJson, same } from '@/rules/loose'
 import { refundStates as R } from '@/rules/order/afterSale'
 import { orderStates as S } from '@/rules/order/order'
@@ -10,7 +11,7 @@ import type { Call, Platform } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores, isStaff } from '../../tables/member/staff'
 import { isWhole, type KeptAfterSale } from '../../tables/order/afterSales'
-import type { KeptOrder } from '../../tables/order/keptOrder'
+import type { KeptOrder, KeptShipment } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { keeps, nameOfStore } from '../store/signing'
 import { orderRecord } from './orderRecord'
@@ -40,6 +41,31 @@ export function ordersOf(call: Call, named: Loose | undefined): KeptOrder[] {
   const stores = askedStores(call, named)
   return served.filter(({ merchantId }) => stores.includes(merchantId))
 }
+
+/** What of a bundle is fetched at another store than the one that sells it, as that store reads the order. */
+function fetchedAt(order: KeptOrder, store: number): KeptOrder | undefined {
+  const isHere = (part: KeptShipment) =>
+    part.merchantId === store && part.mode === PICKUP && isGoods(part)
+  const deliverList = order.deliverList?.filter(isHere)
+  if (!deliverList?.length || order.merchantId === store) return undefined
+  const { merchantId, merchantName } = deliverList[0]!
+  return { ...order, mode: PICKUP, merchantId, merchantName, deliverList }
+}
+
+/** Orders that a store's people may find at their counter: its own, and what others have sold to be fetched there. */
+export function ordersAtCounter(call: Call, named: Loose | undefined): KeptOrder[] {
+  const own = ordersOf(call, named)
+  if (!isStaff(call) || call.user.listShopBase?.some(({ id }) => same(id, named))) return own
+  const stores = askedStores(call, named)
+  return call.rows(orders).flatMap((order) => {
+    if (own.includes(order)) return order
+    return stores.flatMap((store) => fetchedAt(order, store) ?? []).slice(0, 1)
+  })
+}
+
+export const orderAtCounter = (call: Call, id: unknown = call.data.id): KeptOrder =>
+  ordersAtCounter(call, undefined).find((order) => same(order.id, id as Loose)) ??
+  refuse('订单不存在')
 
 const kinds: Record<number, string> = {
   [T.ordinary]: '普通订单',
