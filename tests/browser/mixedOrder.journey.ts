@@ -73,6 +73,7 @@ test('a drug, three chestnuts and a card in one order: one chestnut comes back, 
   ] as const) {
     await open(who, route)
     await sees(who, '×2')
+    await sees(who, '开方失败')
     expect(await topPage(who).getByText('×3').count()).toBe(0)
   }
   await sees(page, /开方失败原因/)
@@ -80,6 +81,8 @@ test('a drug, three chestnuts and a card in one order: one chestnut comes back, 
   expect(await topPage(keeper).getByRole('button', { name: '提货出库' }).count()).toBe(0)
 
   await giveBack(page, order.id, /阿莫西林/)
+  await open(page, detail)
+  await sees(page, '出示核销码')
   await open(page, '/mine/order/order?state=3')
   await sees(page, '待配货')
   await picture(page, 'mixed order goes on')

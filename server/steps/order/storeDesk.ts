@@ -45,11 +45,11 @@ export function ordersOf(call: Call, named: Loose | undefined): KeptOrder[] {
 /** What of a bundle is fetched at another store than the one that sells it, as that store reads the order. */
 function fetchedAt(order: KeptOrder, store: number): KeptOrder | undefined {
   const isHere = (part: KeptShipment) =>
-    part.merchantId === store && part.mode === PICKUP && isGoods(part)
+    same(part.merchantId, store) && part.mode === PICKUP && isGoods(part)
   const deliverList = order.deliverList?.filter(isHere)
   if (!deliverList?.length || order.merchantId === store) return undefined
-  const { merchantId, merchantName } = deliverList[0]!
-  return { ...order, mode: PICKUP, merchantId, merchantName, deliverList }
+  const { merchantName } = deliverList[0]!
+  return { ...order, mode: PICKUP, merchantId: store, merchantName, deliverList }
 }
 
 /** Orders that a store's people may find at their counter: its own, and what others have sold to be fetched there. */
