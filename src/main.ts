@@ -8,6 +8,7 @@ import { HOME, InitUpdateManager, MALL, startUp } from '@/app/launch'
 import { startFromAddress } from '@/kit/address'
 import { followForeground } from '@/kit/foreground'
 import { late } from '@/kit/late'
+import { followPictures } from '@/kit/lostPictures'
 import { pagesOwner } from '@/utils/request'
 
 // The largest picture in view comes while the page is still being drawn.
@@ -15,6 +16,7 @@ if (firstBanner) new Image().src = firstBanner
 startUp()
 startFromAddress(HOME, MALL, pagesOwner)
 followForeground()
+followPictures()
 InitUpdateManager()
 const app = createApp(App).use(registerComponents)
 // What cannot be drawn leaves its own place empty, not the page.

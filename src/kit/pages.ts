@@ -1,6 +1,7 @@
 import { nextTick, reactive, shallowReactive, shallowRef } from 'vue'
 import { Listeners } from './listeners'
 import type { PageRow } from './pageRow'
+import { fetchLostPictures } from './lostPictures'
 import { findPage, homeAddress, pageRow, type Target } from './routes'
 import { setPath } from './setPath'
 
@@ -184,6 +185,7 @@ export class Page {
   reconnect(): void {
     if (this.isShown) this.fire('show')
     this.fire('reconnect')
+    fetchLostPictures()
     this.isLacking = false
   }
 

@@ -71,3 +71,17 @@ test('what lies over a page says that it is on its way, and can be called off', 
   await mend()
   await phone.getByPlaceholder('搜索地点').waitFor()
 })
+
+test('pictures that got lost leave no torn signs, and come once the network is back', async () => {
+  const phone = await openApp({ keepsNothing: true })
+  await phone.route(/\/static\//, (route) => route.abort('connectionfailed'))
+  await goTo(phone, 'topics/home/home?userId=1014')
+  const face = phone.locator('[data-route="topics/home/home"] img').first()
+  await face.and(phone.locator('[data-lost]')).waitFor({ state: 'attached' })
+  expect(await face.isVisible()).toBe(false)
+  await phone.unroute(/\/static\//)
+  await phone.context().setOffline(true)
+  await phone.context().setOffline(false)
+  await face.waitFor()
+  await expect.poll(() => face.getAttribute('src')).toContain('avatar')
+})
