@@ -76,7 +76,7 @@ test('pictures that got lost leave no torn signs, and come once the network is b
   const phone = await openApp({ keepsNothing: true })
   await phone.route(/\/static\//, (route) => route.abort('connectionfailed'))
   await goTo(phone, 'topics/home/home?userId=1014')
-  const face = phone.locator('[data-route="topics/home/home"] img').first()
+  const face = phone.locator('[data-route="topics/home/home"] img.rounded-full').first()
   await face.and(phone.locator('[data-lost]')).waitFor({ state: 'attached' })
   expect(await face.isVisible()).toBe(false)
   await phone.unroute(/\/static\//)
