@@ -6,8 +6,15 @@ const TEN_MINUTES = 600_000
 
 /** Asked by GET, and yet they change something: the platform serves them with `getOnce`. */
 const changing = ['/api/v3/coupon/exchange', '/api/orderRefund/cancel']
+/** Asked by POST, and yet they only read. */
+const reading = [
+  '/api/activity/userActivityData',
+  '/api/distribution/config',
+  '/api/order/deliverExtend',
+  '/api/rrLogs/extendNew',
+]
 export const changesSomething = ({ method, path }: Asked): boolean =>
-  method !== 'GET' || changing.includes(path)
+  method === 'GET' ? changing.includes(path) : !reading.includes(path)
 
 /** What undoes or replaces which calls: whoever makes one of them again after it means another one. */
 const undoing: Record<string, string[]> = {

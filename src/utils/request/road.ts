@@ -44,7 +44,14 @@ export async function businessToken(): Promise<Reply<{ token: string; isNew: boo
 async function switchAccount(): Promise<Reply<string>> {
   const asker = who()
   const path = '/api/v3/switch/account'
-  const reply = await send<{ authToken?: string } | null>({ method: 'POST', path, tell: () => {} })
+  const silently = () => {}
+  const reply = await postRequest<{ authToken?: string } | null>(
+    path,
+    {},
+    false,
+    topPage(),
+    silently,
+  )
   if (!reply.ok && isRejected(reply.code)) return reply
   if (!reply.ok)
     return { ...failure(reply.code), bar: reply.status === 200 ? reply.message : undefined }
