@@ -77,12 +77,15 @@ export const oneOf =
   (value) =>
     codes.find((code) => same(code, plain(value))) ?? refuse(message)
 
+/** Nobody types or chooses more. */
+const LONGEST_LIST = 500
+
 /** Records that are alike, as a list or as its JSON text; `message` refuses an empty one. */
 export const listOf =
   <F extends Record<string, Field<unknown>>>(fields: F, message = ''): Field<Read<F>[]> =>
   (value) => {
-    const rows = readJson<unknown[]>(value, []).map((row) =>
-      readRecord(readJson<Record<string, unknown>>(row, {}), fields),
-    )
+    const sent = readJson<unknown[]>(value, [])
+    if (sent.length > LONGEST_LIST) refuse(`最多提交${LONGEST_LIST}项`)
+    const rows = sent.map((row) => readRecord(readJson<Record<string, unknown>>(row, {}), fields))
     return rows.length || !message ? rows : refuse(message)
   }

@@ -10,6 +10,7 @@ test.each([
   [undefined, '', false],
   [undefined, undefined, false],
   ['01', 1, false],
+  [[1] as never, 1, false],
 ])('same(%j, %j) is %s', (a, b, expected) => {
   expect(same(a, b)).toBe(expected)
 })

@@ -9,9 +9,12 @@ export type Code = Loose | boolean | null | undefined
 
 const codeText = (value: Code) => String(typeof value === 'boolean' ? Number(value) : value)
 
+/** Anything can be sent where a code is expected; a long list would be written out for each comparison. */
+const isCode = (value: unknown) => value != null && typeof value !== 'object'
+
 /** Whether two codes or ids mean the same: 1 and "1" do; a missing one is never the same as anything. */
 export function same(a: Code, b: Code): boolean {
-  return a != null && b != null && codeText(a) === codeText(b)
+  return isCode(a) && isCode(b) && codeText(a) === codeText(b)
 }
 
 /** Whether a switch stands on 1. */

@@ -158,6 +158,7 @@ test.each([
   [{ kind: 3 }, '请选择类型'],
   [{ rows: '[]' }, '请选择商品'],
   [{ rows: [null] }, '请选择商品'],
+  [{ rows: `[${'{},'.repeat(500)}{}]` }, '最多提交500项'],
 ])('%j is refused: %s', (wrong, message) => {
   expect(() => readFields({ data: { ...good, ...wrong } }, form)).toThrow(message)
 })
