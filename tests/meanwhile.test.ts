@@ -17,6 +17,7 @@ import { people } from '@server/people'
 import { relatives } from '@server/tables/account/relatives'
 import { cards } from '@server/tables/material/cards'
 import { huifuApplications } from '@server/tables/store/huifu'
+import { splitApplications } from '@server/tables/store/payChannels'
 import { teams } from '@server/tables/community/teams'
 import { setStorage } from '@/utils/request'
 import {
@@ -406,6 +407,25 @@ test('what was deleted meanwhile is not saved', async () => {
     '商品已被删除',
     expect.not.stringContaining('狮峰'),
   ])
+})
+
+test('what a colleague has applied for meanwhile is not applied for anew', async () => {
+  const platform = await open({
+    ...forms['ways of being paid']!,
+    route: '/auth/applyPay/index?settlementId=8002',
+    shows: '结算委托书',
+  })
+  const application = {
+    id: 1,
+    settleId: 8002,
+    mobile: '13900000001',
+    splitLowestRatio: 70,
+    state: 0,
+  }
+  platform.rows(splitApplications).push(application)
+  await type(/手机号/, '13900000002')
+  await tap('提交')
+  expect([toast(), platform.rows(splitApplications)]).toEqual(['分账申请已提交', [application]])
 })
 
 test('without an answer about the record nothing is sent, and its user reads so', async () => {

@@ -1,11 +1,11 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { huifuApplications } from '@server/tables/store/huifu'
 import type { HuifuRecord } from '@/records/huifu'
 import { entryRights, reviewNotes } from '@/rules/store/huifuReview'
 import { scenesIn, sceneText } from '@/rules/store/payScenes'
 import { offeredScenes } from '@/rules/store/huifuEntry'
-import { answer, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { answer, fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
 import { chooses, picture } from '../support/files'
 
@@ -135,12 +135,9 @@ test('a merchant fills the form by his papers, and files once though the answer 
   await tap('微信公众号支付')
   await tap('微信扫码支付')
   await tap('提交资料')
-  const serve = platform.fetch
-  vi.spyOn(platform, 'fetch').mockImplementationOnce(async (request) => {
-    await serve(request)
-    throw new TypeError('offline')
-  })
+  fault(platform, { path: '/api/v3/merchant/settlement/create', kind: 'lost', times: 1 })
   await answer('confirm')
+  await expect.poll(toast).toContain('网络')
   expect(platform.rows(huifuApplications)).toHaveLength(1)
   expect(route()).toBe('auth/payment/index')
   await tap('提交资料')
