@@ -49,7 +49,20 @@ function fetchedAt(order: KeptOrder, store: number): KeptOrder | undefined {
   const deliverList = order.deliverList?.filter(isHere)
   if (!deliverList?.length || order.merchantId === store) return undefined
   const { merchantName } = deliverList[0]!
-  return { ...order, mode: PICKUP, merchantId: store, merchantName, deliverList }
+  const ids = deliverList
+    .flatMap(({ extendDTOList }) => extendDTOList)
+    .map((item) => item.orderProductId)
+  const isLineHere = (_: unknown, place: number) => ids.includes(order.purchases[place]!.id)
+  return {
+    ...order,
+    mode: PICKUP,
+    merchantId: store,
+    merchantName,
+    deliverTime: undefined,
+    deliverList,
+    products: order.products.filter(isLineHere),
+    purchases: order.purchases.filter(isLineHere),
+  }
 }
 
 /** Orders that a store's people may find at their counter: its own, and what others have sold to be fetched there. */
