@@ -318,7 +318,11 @@ export class Call {
   /** What is typed or reported in a line; articles and lists have readers of their own. */
   text = (field: string): string => brief(String(this.data[field] ?? ''))
 
-  number = (field: string): number => Number(this.data[field]) || 0
+  /** A list is none, however long it would take to find out. */
+  number = (field: string): number => {
+    const value: unknown = this.data[field]
+    return (typeof value !== 'object' && Number(value)) || 0
+  }
 }
 
 export interface Paths {

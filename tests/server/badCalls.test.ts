@@ -60,6 +60,12 @@ test('a title that is a number is read as text, so that the factory can look for
   expect(platform.rows(occupations).at(-1)).toMatchObject({ title: '7', address: { address: '1' } })
 })
 
+test('a list is no id, so that no long one is read for each record', async () => {
+  const { send } = ask(CUSTOMER)
+  const partsOf = async (id: unknown) => (await send('/api/order/deliverExtend', { id })).msg
+  expect([await partsOf(5001), await partsOf([5001])]).toEqual(['success', '订单不存在'])
+})
+
 const deep = (levels: number) => `{"fileList":${'['.repeat(levels)}${']'.repeat(levels)}}`
 
 test.each([
