@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
 import { openApp, topPage } from './support'
 
+const isStill = () => !document.querySelector('[role=status], .page-waiting')
+
 /** Reads on to the end, or through six pages of a long list. */
 async function readOn(page: Page) {
-  const isStill = () => !document.querySelector('[role=status], .page-waiting')
   const scroller = topPage(page).locator('.page-scroller')
   for (let pages = 0; pages < 6; pages++) {
     await page.waitForFunction(isStill)
@@ -61,6 +62,14 @@ test.each([
   ['goods for points', '/integralshop/index/index', 1003, CARD, 300],
   ['one of them', '/integralshop/detail/detail?id=2953', 1003, 'text=配送至', 100],
   ['scripts', '/material/talk/index', 1005, CARD, 1500],
+  ['stores', '/merchant/nearby/nearby', 1001, '[aria-label^=去]', 500],
+  [
+    'a booking',
+    '/serviceProject/serviceIndex/serviceIndex?projectId=2109&skuId=210900',
+    1001,
+    'text=选择医技师',
+    100,
+  ],
 ])(
   'far down in %s, back leads to the row that was opened',
   async (_, path, signedInAs, rows, far) => {
@@ -89,3 +98,29 @@ test('far down in a list, another category begins with its first rows', async ()
   const first = await topPage(page).locator('article').first().boundingBox()
   expect(first!.y).toBeGreaterThan(0)
 })
+
+test.each([
+  ['the cart of staff', '/businessProduct/cart/cart', 1002, /^选择高山云雾/, /^查看高山云雾/],
+  ['the labels of a member', '/member/label/label', 1005, '高意向', '点此设置默认标签'],
+])('what was chosen in %s stays chosen', async (_, path, signedInAs, choice, wayOn) => {
+  const page = await openApp({ path, signedInAs })
+  const before = await readPage(page)
+  await page
+    .getByRole('button', { name: choice })
+    .or(page.getByRole('checkbox', { name: choice }))
+    .tap()
+  const chosen = await readPage(page)
+  expect(chosen).not.toBe(before)
+  await page.getByRole('button', { name: wayOn }).tap()
+  await page.locator('.page-frame.resting:not(.aside)').waitFor({ state: 'attached' })
+  await page.goBack()
+  await page.waitForTimeout(1000)
+  expect(await readPage(page)).toBe(chosen)
+})
+
+/** The words of the page on top, once all of it has come. */
+async function readPage(page: Page) {
+  await page.waitForFunction(isStill)
+  await page.waitForTimeout(300)
+  return topPage(page).innerText()
+}

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { addresses } from '@server/tables/account/addresses'
 import { posts } from '@server/tables/community/posts'
+import { purchases } from '@server/tables/order/purchases'
 import { products } from '@server/tables/product/products'
 import { expectRoute, openApp, openWindow, platform } from './support'
 
@@ -142,3 +143,20 @@ test('a note about a member that was begun is there again for itself alone', asy
   await phone.getByRole('button', { name: '编辑备注' }).tap()
   await expect.poll(() => note.inputValue()).toBe('爱喝绿茶')
 })
+
+test.each([
+  ['/product/cart/cart', 1001],
+  ['/businessProduct/cart/cart', 1002],
+])(
+  'a quantity that was being typed in %s is saved once the app is there again',
+  async (path, signedInAs) => {
+    const phone = await openApp({ path, signedInAs })
+    const quantity = phone.getByLabel('数量').first()
+    await quantity.fill('3')
+    await phone.reload()
+    await expect.poll(() => quantity.inputValue()).toBe('3')
+    const isSaved = () =>
+      platform.rows(purchases).some(({ uid, quantity }) => uid === signedInAs && quantity === 3)
+    await expect.poll(isSaved).toBe(true)
+  },
+)

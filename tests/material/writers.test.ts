@@ -2,7 +2,7 @@ import { waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { materials } from '@server/tables/material/materials'
-import { navigateTo } from '@/kit/pages'
+import { navigateTo, pageBelow } from '@/kit/pages'
 import {
   answer,
   fault,
@@ -53,6 +53,8 @@ test('an article is published once, with what stood in the editor, and stands in
   button.click()
   button.click()
   await waitFor(() => expect(toast()).toBe('发布成功'))
+  // Whoever goes back at once finds no editor that still asks.
+  expect(pageBelow()?.route).toBe('material/materialType/index')
   await waitFor(() => expect(route()).toBe('material/materialType/index'), { timeout: 2000 })
   await sees('头春茶')
   expect(platform.rows(materials).filter(({ title }) => title === '头春茶')).toMatchObject([
