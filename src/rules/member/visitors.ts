@@ -14,7 +14,7 @@ export function belongsTo(row: MemberRow, own: Loose | undefined) {
     [
       ['text-[#4d9e2a]', row.advisorId, row.advisorName],
       ['text-[#2a82fd]', row.customerUserId, row.customerUserName],
-      ['text-[#c57f1a]', row.parentId, row.prealName || row.pname],
+      ['text-[#96600f]', row.parentId, row.prealName || row.pname],
     ] as const
   ).find(([, id]) => id)
   if (!found) return undefined
