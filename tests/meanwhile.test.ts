@@ -17,8 +17,13 @@ import { people } from '@server/people'
 import { relatives } from '@server/tables/account/relatives'
 import { cards } from '@server/tables/material/cards'
 import { huifuApplications } from '@server/tables/store/huifu'
-import { splitApplications } from '@server/tables/store/payChannels'
+import { companies } from '@server/tables/account/companies'
+import { participants } from '@server/tables/course/contests'
+import { certifications } from '@server/tables/store/certifications'
+import { occupations } from '@server/tables/store/occupations'
+import { payChannels, splitApplications } from '@server/tables/store/payChannels'
 import { teams } from '@server/tables/community/teams'
+import { topPage } from '@/kit/pages'
 import { setStorage } from '@/utils/request'
 import {
   answer,
@@ -60,6 +65,7 @@ interface Form {
   route: string | ((platform: Platform) => string)
   user?: number
   store?: number
+  prepare?: (platform: Platform) => void
   /** Stands on the page once its form is filled. */
   shows?: string
   /** What a colleague saves while the page lies open. */
@@ -312,6 +318,104 @@ const forms: Record<string, Form> = {
     held: ({ rows }) => rows(teams)[3],
     both: expect.objectContaining({ description: '江边见', title: '滨江夜跑队' }),
   },
+  'who stands behind a company': {
+    route: '/mine/company/company',
+    user: 1003,
+    prepare: ({ rows }) => void Object.assign(rows(companies)[0]!, { status: 3, license: PICTURE }),
+    shows: '企业负责人',
+    meanwhile: ({ rows }) => void (rows(companies)[0]!.address = '天目山路 20 号'),
+    typed: () => type('请输入企业负责人真实姓名', '苏晴'),
+    save: '提交认证',
+    confirms: true,
+    held: ({ rows }) => rows(companies)[0],
+    both: expect.objectContaining({ address: '天目山路 20 号', nickName: '苏晴' }),
+  },
+  'how a company introduces itself': {
+    route: '/auth/companySuccess/success',
+    user: MANAGER,
+    shows: 'Morvane云平台',
+    meanwhile: ({ rows }) => void (rows(companies)[2]!.title = 'Morvane'),
+    async typed() {
+      await tap('修改公司简介')
+      await type(/简介/, '做茶，也做盒子')
+    },
+    held: ({ rows }) => rows(companies)[2],
+    both: expect.objectContaining({ title: 'Morvane', brief: '做茶，也做盒子' }),
+  },
+  'who somebody is': {
+    route: '/auth/personal/index',
+    shows: '证件号码',
+    meanwhile: ({ rows }) => void (rows(certifications)[3]!.user!.name = '周明'),
+    async typed() {
+      await type(/证件号码|身份证/, '330106196503220046')
+      await tap('同意并认可认证协议')
+    },
+    save: '提交认证',
+    confirms: true,
+    held: ({ rows }) => rows(certifications)[3]!.user,
+    both: expect.objectContaining({ name: '周明', idNumber: '330106196503220046' }),
+  },
+  'an application to join': {
+    route: '/merchant/occupation/form/index?isEdit=true',
+    user: 1003,
+    shows: '礼品文创',
+    meanwhile: ({ rows }) => void (rows(occupations)[1]!.name = '苏晴'),
+    async typed() {
+      await type('请输入联系电话', '13900000009')
+      topPage()!.setData({ isAgree: true })
+    },
+    save: '提交申请',
+    held: ({ rows }) => rows(occupations)[1],
+    both: expect.objectContaining({ name: '苏晴', phone: '13900000009' }),
+  },
+  'somebody who takes part': {
+    route: ({ rows }) => {
+      const params = [
+        { title: '姓名', code: 'name', required: 1, value: '林小满' },
+        { title: '手机号', code: 'phone', required: 1, value: '13800000001' },
+      ]
+      rows(participants).push({
+        id: 1,
+        uid: 1001,
+        realName: '林小满',
+        mobile: '',
+        idNumber: '',
+        params: JSON.stringify(params),
+      })
+      return '/match/form/index?matchId=8101&id=1'
+    },
+    user: 1001,
+    shows: '手机号',
+    meanwhile(platform) {
+      const person = platform.rows(participants).find(({ id }) => id === 1)!
+      person.params = person.params!.replace('13800000001', '13900000001')
+    },
+    typed: () => type(/姓名/, '林小禾'),
+    held: ({ rows }) => rows(participants).find(({ id }) => id === 1),
+    both: expect.objectContaining({ realName: '林小禾', mobile: '13900000001' }),
+  },
+  'an account at a payment service': {
+    route: '/auth/settleForm/index?settlementId=8003',
+    user: MANAGER,
+    store: FACTORY,
+    shows: '商户简称',
+    meanwhile({ rows }) {
+      const filed = rows(payChannels).find(({ settlementId }) => settlementId === 8003)!
+      filed.params = filed.params.replace('文三路 90 号', '文三路 91 号')
+    },
+    async typed() {
+      await type('请填写商户简称', '禾木')
+      await tap('下一步')
+      await tap('下一步')
+    },
+    save: '确定修改并提交审核',
+    held: ({ rows }) =>
+      JSON.parse(rows(payChannels).find(({ settlementId }) => settlementId === 8003)!.params),
+    both: expect.objectContaining({
+      name: '禾木',
+      settlement: expect.objectContaining({ address: '文三路 91 号 6 幢' }),
+    }),
+  },
   'pictures of a store': {
     route: '/business/shop/photo/index',
     shows: '宣传视频',
@@ -325,8 +429,9 @@ const forms: Record<string, Form> = {
   },
 }
 
-const open = async ({ route, user = KEEPER, store = TEA_HOUSE, shows }: Form) => {
+const open = async ({ route, user = KEEPER, store = TEA_HOUSE, prepare, shows }: Form) => {
   const platform = createPlatform()
+  prepare?.(platform)
   setStorage('inMerchantId', store)
   await openApp({ route: typeof route === 'string' ? route : route(platform), user, platform })
   if (shows) await sees(shows)
