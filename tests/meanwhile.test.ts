@@ -514,6 +514,23 @@ test('what was deleted meanwhile is not saved', async () => {
   ])
 })
 
+test('pictures of two people that are too many together are not cut off', async () => {
+  const platform = await open(forms['pictures of a store']!)
+  const { diagram } = teaHouse(platform).album!
+  topPage()!.setData({ diagram: [...diagram!, `${PICTURE}?1`] })
+  diagram!.push(PICTURE)
+  await tap('保存')
+  expect([toast(), diagram!.includes(PICTURE)]).toEqual(['品牌形象图最多上传5张', true])
+  await tap('删除第1张图片')
+  await tap('保存')
+  expect(toast()).toBe('保存成功')
+  expect(teaHouse(platform).album!.diagram).toEqual([
+    ...diagram!.slice(1, -1),
+    `${PICTURE}?1`,
+    PICTURE,
+  ])
+})
+
 test('what a colleague has applied for meanwhile is not applied for anew', async () => {
   const platform = await open({
     ...forms['ways of being paid']!,

@@ -16,7 +16,7 @@ export const useStoreProfile = (take?: (profile: StoreProfile) => void) =>
 interface ProfileForm<Values> extends FormOptions<Values> {
   /** What of the profile lies in the form. */
   valuesOf: (profile: StoreProfile) => Partial<Values>
-  /** What is still missing. */
+  /** What is still missing, or too much. */
   problem: () => string | undefined
   record: () => Partial<StoreProfile>
 }
@@ -39,6 +39,9 @@ export function useProfileForm<Values extends object>(
     if (missing) return showToast(missing)
     const now = await catchUp(profile.readAgain, valuesOf)
     if (!now) return false
+    // What a colleague has added or taken out counts, too.
+    const lacking = problem()
+    if (lacking) return showToast(lacking)
     const reply = await postRequest(`${path}${part}`, { id: now.id, ...record() })
     if (!reply.ok) return false
     showToast('保存成功')
