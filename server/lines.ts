@@ -21,17 +21,6 @@ export const sentValues = (list: unknown): Loose[] =>
     (value): value is Loose => typeof value === 'string' || typeof value === 'number',
   )
 
-/** Each record once: what is said of it again is added up. */
-export function summed<T extends object>(lines: T[], id: keyof T, quantity: keyof T): T[] {
-  const found = new Map<string, T>()
-  for (const line of lines) {
-    const known = found.get(String(line[id]))
-    const sum = Number(line[quantity]) + Number(known?.[quantity] ?? 0)
-    found.set(String(line[id]), { ...line, [quantity]: sum })
-  }
-  return [...found.values()]
-}
-
 /** What a table of choices holds under a name from outside; "constructor" and its like name nothing. */
 export const choiceOf = <T>(choices: Record<string, T>, name: unknown): T | undefined =>
   Object.hasOwn(choices, String(name)) ? choices[String(name)] : undefined
