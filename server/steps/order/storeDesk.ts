@@ -66,7 +66,7 @@ function fetchedAt(order: KeptOrder, store: number): KeptOrder | undefined {
 }
 
 /** Orders that a store's people may find at their counter: its own, and what others have sold to be fetched there. */
-export function ordersAtCounter(call: Call, named: Loose | undefined): KeptOrder[] {
+export function ordersAtCounter(call: Call, named: Loose = ''): KeptOrder[] {
   const own = ordersOf(call, named)
   if (!isStaff(call) || call.user.listShopBase?.some(({ id }) => same(id, named))) return own
   const stores = askedStores(call, named)
@@ -77,7 +77,7 @@ export function ordersAtCounter(call: Call, named: Loose | undefined): KeptOrder
 }
 
 export const orderAtCounter = (call: Call, id: unknown = call.data.id): KeptOrder =>
-  ordersAtCounter(call, undefined).find((order) => same(order.id, id as Loose)) ??
+  ordersAtCounter(call).find((order) => same(order.id, id as Loose)) ??
   refuse('订单不存在')
 
 const kinds: Record<number, string> = {
