@@ -14,6 +14,7 @@ import {
   connect,
   cutOff,
   dialog,
+  fault,
   openApp,
   route,
   seen,
@@ -83,17 +84,25 @@ test('each answer belongs to its question; what was not sent is sent again, once
   expect(order().state).toBe(21)
 }, 30_000)
 
+function handOver() {
+  const said = { ...handedOn(), peopleId: 2804, doctorId: 3301, chats: [], state: 4 }
+  const from = JSON.stringify(said)
+  return postRequest<Record<string, string>>('/api/userDrugPeople/simple', { from })
+}
+
+test('whoever hears late that the doctor has his order gets into the talk, though it is over', async () => {
+  await openApp({ user: 1003, platform })
+  fault(platform, { path: '/api/userDrugPeople/simple', kind: 'lost', times: 1 })
+  await handOver()
+  play(platform, `订单${ORDER}`, '开方')
+  const { talk } = platform.rows(consultations)[0]!
+  expect(await handOver()).toMatchObject({ ok: true, data: { comunicationid: talk!.id } })
+})
+
 /** The doctor has the order; its patient opens the talk. */
 async function beginTalk() {
   await openApp({ route: '/pages/index/index', user: 1003, platform })
-  const from = JSON.stringify({
-    ...handedOn(),
-    peopleId: 2804,
-    doctorId: 3301,
-    chats: [],
-    state: 4,
-  })
-  const reply = await postRequest<Record<string, string>>('/api/userDrugPeople/simple', { from })
+  const reply = await handOver()
   if (!reply.ok) throw new Error('refused')
   const { comunicationid, sdkAppID, userSig } = reply.data
   const said = { isMember: '1', msg: '我是苏雨晴', type: 'TIMTextElem', flow: 'out' } as const

@@ -81,7 +81,7 @@ export default area(({ get, post, once, platform }) => {
   post('/api/orderdurg/drugorder', (call) => ({ drugs: drugsOf(ownOrder(call)) }))
   post('/api/userDrugPeople/updateODU', (call) => keep(call, ownOrder(call), call.data))
 
-  post('/api/userDrugPeople/simple', (call) => {
+  once('/api/userDrugPeople/simple', (call) => {
     const sent = readJson<Record<string, unknown>>(call.data.from, {})
     const order = ownOrder(call, sent.orderId)
     return same(sent.state as number, 4) ? handOver(call, order, sent) : keep(call, order, sent)
