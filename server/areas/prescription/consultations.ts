@@ -47,11 +47,15 @@ function keep(call: Call, order: KeptOrder, sent: Record<string, unknown>): void
   consultation.state = Number(state)
 }
 
+/** The doctor has it, or has written the prescription that is checked now. */
+const isWithDoctor = ({ prescription }: KeptOrder) =>
+  [S.consulting, S.prescriptionChecked, S.prescriptionPending].some((each) => each === prescription)
+
 /** The doctor takes the order over. Whoever asks again, since no answer came, gets into the same talk. */
 function handOver(call: Call, order: KeptOrder, sent: Record<string, unknown>) {
   const { platform, now, newId } = call
   const consultation = consultationOf(call, order)
-  if (order.prescription !== S.consulting || !consultation.talk) {
+  if (!isWithDoctor(order) || !consultation.talk) {
     if (!canPrescribe(order, call)) refuse('该订单当前无需开方')
     const person = call.own(relatives).find(({ id }) => same(id, sent.peopleId as number))
     if (!person) refuse('请添加用药人')
@@ -81,7 +85,7 @@ export default area(({ get, post, once, platform }) => {
   post('/api/orderdurg/drugorder', (call) => ({ drugs: drugsOf(ownOrder(call)) }))
   post('/api/userDrugPeople/updateODU', (call) => keep(call, ownOrder(call), call.data))
 
-  once('/api/userDrugPeople/simple', (call) => {
+  post('/api/userDrugPeople/simple', (call) => {
     const sent = readJson<Record<string, unknown>>(call.data.from, {})
     const order = ownOrder(call, sent.orderId)
     return same(sent.state as number, 4) ? handOver(call, order, sent) : keep(call, order, sent)

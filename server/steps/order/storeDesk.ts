@@ -77,8 +77,7 @@ export function ordersAtCounter(call: Call, named: Loose = ''): KeptOrder[] {
 }
 
 export const orderAtCounter = (call: Call, id: unknown = call.data.id): KeptOrder =>
-  ordersAtCounter(call).find((order) => same(order.id, id as Loose)) ??
-  refuse('订单不存在')
+  ordersAtCounter(call).find((order) => same(order.id, id as Loose)) ?? refuse('订单不存在')
 
 const kinds: Record<number, string> = {
   [T.ordinary]: '普通订单',
