@@ -51,6 +51,19 @@ test('with the freight never more goes back than was paid', async () => {
   })
 })
 
+test('an order whose first instalment is paid stays as it is, though its page sends it again', async () => {
+  const customer = ask(1001)
+  const { platform, post, send } = customer
+  const teapot = { productId: 2010, skuId: 201000, quantity: 1, merchantId: 11, payMethod: 2 }
+  const ids = await post<string>('/api/purchase/direct/buy', teapot)
+  const described = { ids, merchantId: 11, mode: 1, userName: '林小满', phone: '13800000001' }
+  const id = await post<number>('/api/order/save', described)
+  await send('/api/order/v2/weixin/pay', { id })
+  book(platform, platform.rows(payments).at(-1)!)
+  expect(await post('/api/order/save', described)).toBe(id)
+  expect(orderOf(customer, id)).toMatchObject({ payMoney: '133.00', actualMoney: '133.00' })
+})
+
 test('of two parcels the one gives its piece back that the customer has named', async () => {
   const customer = ask(1115)
   const { platform, send } = customer

@@ -174,7 +174,8 @@ export function place(call: Call, former: KeptOrder | undefined, drawUp: () => K
     return order.id
   }
   if (isCancelled(former)) refuse('订单已取消，请重新下单')
-  if (!isUnpaid(former)) return former.id
+  // Of instalments the first may be paid.
+  if (former.payTime || !isUnpaid(former)) return former.id
   const all = rows(orders)
   all.splice(all.indexOf(former), 1)
   releaseOrder(platform, former)
