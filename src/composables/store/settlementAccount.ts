@@ -3,7 +3,7 @@ import type { Loose } from '@/records/loose'
 import { actingStore } from '@/utils/empowerment/stores'
 import { useRecord } from '../record'
 
-export interface Channel {
+interface Channel {
   id: Loose
   settlementId: Loose
   /** 0 under review, 1 passed, 2 refused. */
