@@ -1,4 +1,5 @@
 import { showToast } from '@/kit/dialogs'
+import { onReconnect } from '@/kit/page'
 import type { Address } from '@/records/address'
 import { currentUser, excludeSpecial } from '@/utils/request'
 import { useRequest } from '../request'
@@ -28,6 +29,8 @@ export function useBuyer(data: ReturnType<typeof buyerFields>) {
     data.isAddressLost = !reply.ok
     if (reply.ok && reply.data) data.address = reply.data
   }
+
+  onReconnect(() => void (data.isAddressLost && getAddress()))
 
   /** Whether the buyer's address is known, or that he has none; a lost answer is asked for again. */
   async function hasAskedAddress(): Promise<boolean> {
