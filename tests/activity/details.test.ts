@@ -10,6 +10,7 @@ import { topPage } from '@/kit/pages'
 import { dateText } from '@/rules/dates'
 import { postRequest } from '@/utils/request'
 import {
+  asked,
   comeBack,
   fault,
   openApp,
@@ -28,8 +29,6 @@ const COMMUNITY = '/product/groupDetail/groupDetail'
 
 const offer = (platform: Platform, id: number) =>
   platform.rows(offers).find((each) => each.id === id)!
-const asked = (platform: Platform, path: string) =>
-  platform.calls.filter((call) => call.path === path).map(({ data }) => data)
 const inDialog = (name: string) =>
   [...screen().getByRole('dialog').querySelectorAll('button')]
     .find(({ textContent }) => textContent?.trim() === name)!

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
-import type { Platform } from '@server/platform'
 import { offers, reminders } from '@server/tables/activity/activities'
 import { bargains } from '@server/tables/activity/bargains'
 import { configuration } from '@server/tables/config'
 import { products } from '@server/tables/product/products'
 import { topPage } from '@/kit/pages'
 import {
+  asked,
   beAtNoonInJune,
   comeBack,
   openApp,
@@ -19,8 +19,6 @@ import {
   toast,
 } from '../support/app'
 
-const asked = (platform: Platform, path: string) =>
-  platform.calls.filter((call) => call.path === path).map(({ data }) => data)
 /** As many offers of a kind as a test needs. */
 function withMore(type: number, count: number) {
   const platform = createPlatform()

@@ -6,11 +6,9 @@ import { registrations } from '@server/tables/clinic/registrations'
 import { reservations } from '@server/tables/clinic/reservations'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
 import { play } from '../support/backstage'
-import { openApp, picture, platform, topPage } from './support'
+import { openApp, picture, platform, press, topPage } from './support'
 import { ordersNow } from '../support/orders'
 
-const press = (page: Page, name: string | RegExp) =>
-  topPage(page).getByRole('button', { name }).last().tap()
 const answer = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).last().tap()
 

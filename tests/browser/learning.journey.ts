@@ -5,15 +5,11 @@ import { courseOrders, makeCode } from '@server/tables/course/lessonAccess'
 import { entries } from '@server/tables/course/lessons'
 import { collections } from '@server/tables/loyalty/collections'
 import { play } from '../support/backstage'
-import { loseAnswer, openApp, picture, platform, topPage } from './support'
+import { follow, loseAnswer, openApp, picture, platform, press, topPage } from './support'
 
-const press = (page: Page, name: string | RegExp) =>
-  topPage(page).getByRole('button', { name }).last().tap()
 const answer = (page: Page, name: string) =>
   page.locator('.messaging-sheet').getByRole('button', { name }).tap()
 const sees = (page: Page, text: string | RegExp) => topPage(page).getByText(text).last().waitFor()
-const follow = (page: Page, route: string) =>
-  page.evaluate((hash) => (location.hash = hash), `#${route}`)
 
 /** A tap whose answer is lost says so; after a moment the button can be tapped again. */
 async function pressInVain(page: Page, name: string, path: string) {

@@ -4,13 +4,11 @@ import { labels } from '@server/tables/member/labels'
 import { memberNotes } from '@server/tables/member/members'
 import { staff } from '@server/tables/member/staff'
 import { team } from '@server/tables/member/team'
-import { openApp, picture, platform } from './support'
+import { follow, openApp, picture, platform } from './support'
 
 const HER = 1003
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).tap()
-const follow = (page: Page, route: string) =>
-  page.evaluate((hash) => (location.hash = hash), `#${route}`)
 
 /** The store learns what she looked at as she leaves it. */
 async function sheLooks(): Promise<Page> {

@@ -6,15 +6,13 @@ import { purchases } from '@server/tables/order/purchases'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
 import { ordersNow } from '../support/orders'
-import { openApp, picture, platform, topPage } from './support'
+import { openApp, picture, platform, press, topPage } from './support'
 
 const LIN = 1001
 const KEEPER = 1002
 
 const open = (page: Page, route: string) =>
   page.evaluate((hash) => (location.hash = hash), `#${route}`)
-const press = (page: Page, name: string | RegExp) =>
-  topPage(page).getByRole('button', { name }).last().tap()
 const sees = (page: Page, text: string | RegExp) => topPage(page).getByText(text).first().waitFor()
 
 /** One piece of an order: she asks for her money on her phone, the store agrees and pays. */

@@ -4,15 +4,13 @@ import { certifications } from '@server/tables/store/certifications'
 import { huifuApplications } from '@server/tables/store/huifu'
 import { payChannels, splitApplications } from '@server/tables/store/payChannels'
 import { play } from '../support/backstage'
-import { loseAnswer, openApp, picture, platform } from './support'
+import { follow, loseAnswer, openApp, picture, platform } from './support'
 
 const LIN = 1001
 const ZHOU = 1002
 const SHEN = 1005
 const CHIPS = 14
 
-const follow = (page: Page, route: string) =>
-  page.evaluate((hash) => (location.hash = hash), `#${route}`)
 const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).last().tap()
 const write = (page: Page, placeholder: string, text: string) =>

@@ -5,15 +5,8 @@ import { balanceOf } from '@server/tables/loyalty/wallet'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
-import { isTold, loseAnswer, openApp, picture, platform, topPage } from './support'
+import { follow, isTold, loseAnswer, openApp, picture, platform, press, topPage } from './support'
 import { ordersNow } from '../support/orders'
-
-const press = (page: Page, name: string | RegExp) =>
-  topPage(page).getByRole('button', { name }).last().tap()
-
-/** Follows a link inside the running app. */
-const follow = (page: Page, route: string) =>
-  page.evaluate((hash) => (location.hash = hash), `#${route}`)
 
 const addToCart = async (page: Page) => {
   await press(page, '加入购物车')

@@ -1,15 +1,12 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
 import { contracts } from '@server/tables/store/contracts'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
-import { openApp, picture, platform } from './support'
+import { follow, openApp, picture, platform } from './support'
 
 const CENTRE = '/business/index/index?merchantId=12'
-const follow = (page: Page, route: string) =>
-  page.evaluate((hash) => (location.hash = hash), `#${route}`)
 
 /** 林小满 has just paid for tea. */
 function buyTea(amount: string): number {

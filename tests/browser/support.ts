@@ -91,6 +91,14 @@ function seeingTopPage(page: Page): Page {
   return page
 }
 
+/** Taps the button of this name that stands last on the page. */
+export const press = (page: Page, name: string | RegExp) =>
+  topPage(page).getByRole('button', { name }).last().tap()
+
+/** Follows a link inside the running app. */
+export const follow = (page: Page, route: string) =>
+  page.evaluate((hash) => (location.hash = hash), `#${route}`)
+
 /** The address follows a moment after the page that it names. */
 export const expectRoute = (page: Page, route: string) =>
   expect.poll(() => page.url()).toContain(`#/${route}`)

@@ -19,6 +19,7 @@ import { keepStore } from '@/utils/merchant'
 import { currentTenant, getStorage, setStorage } from '@/utils/request'
 import {
   answer,
+  asked,
   dialog,
   fault,
   openApp,
@@ -46,8 +47,6 @@ const change = (platform: Platform, id: number, changes: object) =>
     platform.rows(products).find((product) => product.id === id)!,
     changes,
   )
-const asked = (platform: Platform, path: string) =>
-  platform.calls.filter((call) => call.path === path).map(({ data }) => data)
 
 test.each([
   ['on sale', {}, /加入购物车 立即购买$/, true],

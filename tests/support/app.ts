@@ -202,6 +202,10 @@ export async function tap(text: string | RegExp, index = 0): Promise<void> {
   await settled()
 }
 
+/** What a path was asked with, call by call. */
+export const asked = (platform: Platform, path: string) =>
+  platform.calls.filter((call) => call.path === path).map(({ data }) => data)
+
 /** Two taps before the first can be answered. */
 export const tapTwice = (text: string | RegExp, index = 0) =>
   Promise.all([tap(text, index), tap(text, index)])
