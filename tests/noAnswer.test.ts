@@ -157,6 +157,7 @@ test.each([
   ['pages/shop/index', '/api/v3/professional/list', '专家坐诊'],
   ['mine/vip/vip', '/api/config', 'VIP￥'],
   ['product/subOrder/subOrder?ids=6001&merchantId=12', '/api/address/get/default', '文三路'],
+  ['product/subOrder/subOrder?ids=6001&merchantId=12', '/api/purchase/list', '配送方式'],
   ['product/detail/detail?id=2001', '/api/config', '48小时发货'],
   ['product/detail/detail?id=2001', '/api/coupon/listV2', '领券'],
   ['product/detail/detail?id=2001', '/api/content/list', '七天无理由退货'],
