@@ -1,6 +1,6 @@
 import { same } from '@/rules/loose'
 import { daysOf, type Period } from '@/rules/periods'
-import type { Call } from './platform'
+import type { Call } from './call'
 import { choiceOf } from './lines'
 
 /** Stretches of time by the codes of `timeType`. */

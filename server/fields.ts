@@ -2,7 +2,7 @@ import type { Loose } from '@/records/loose'
 import { readJson, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { isMobile } from '@/rules/person'
-import type { Call } from './platform'
+import type { Call } from './call'
 import { refuse } from './table'
 
 /** Takes one value that a call has sent, or refuses the call with a message for its user. */

@@ -1,4 +1,5 @@
-import type { Call, Handler } from './platform'
+import type { Call } from './call'
+import type { Handler } from './paths'
 import { table } from './table'
 
 /** So long the app may send a call again whose answer it has lost. */

@@ -71,7 +71,7 @@ export default area(({ get, once, platform }) => {
 
   platform.roles.push({
     title: '为顾客开通会员',
-    rows: ({ rows, outside }) => [
+    rows: ({ rows }) => [
       {
         text: '苏雨晴：金叶会员年卡',
         steps: { 生成订单: () => void orderLevel(platform, 1003, 5202) },
@@ -79,7 +79,7 @@ export default area(({ get, once, platform }) => {
       ...rows(levelOrders)
         .filter((order) => stateOf(platform, order) === 1)
         .map(({ id }) => ({
-          text: `会员订单 ${id}：打开 /#/order/card/index?id=${id}，或扫 ${codePicture(`#/order/card/index?id=${id}`).replace(OUTSIDE, outside)}`,
+          text: `会员订单 ${id}：打开 /#/order/card/index?id=${id}，或扫 ${codePicture(`#/order/card/index?id=${id}`).replace(OUTSIDE, '')}`,
           steps: {},
         })),
     ],
