@@ -8,6 +8,9 @@ import { sexName } from './roster'
 /** How an appointment came about. */
 export const appointmentTypes = { card: 1, ordered: 2, bought: 3, atStore: 4 } as const
 
+/** How a store wants booked services paid, or their customers prefer. */
+export const payWays = { online: 1, atStore: 2, either: 3 } as const
+
 type States = Pick<Appointment, 'status' | 'isConfirm' | 'state'>
 
 const isValid = ({ status }: States) => !same(status, 0)

@@ -1,23 +1,17 @@
 import { computed, ref } from 'vue'
 import { useLatest } from '@/composables/latest'
-import type { amountFields, useOrderAmounts } from '@/composables/order/orderAmounts'
+import type { useOrderAmounts } from '@/composables/order/orderAmounts'
 import { useRequest } from '@/composables/request'
 import { showToast } from '@/kit/dialogs'
 import type { StoreService } from '@/records/appointment'
 import type { Loose } from '@/records/loose'
 import { same } from '@/rules/loose'
 import { limitOn } from '@/rules/product/sku'
-
-interface Fields extends ReturnType<typeof amountFields> {
-  skuId: string
-  /** How many are bought and booked; 0 while the field is empty. */
-  initNum: number
-  merchant: { id?: number }
-}
+import type { BookingData } from './fields'
 
 /** The row that an order of a service is made of: it counts for one quantity at one store. */
 export function usePurchase(
-  data: Fields,
+  data: BookingData,
   service: () => StoreService | undefined,
   { loadCoupon }: Pick<ReturnType<typeof useOrderAmounts>, 'loadCoupon'>,
 ) {
