@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
+import { people } from '@server/people'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { pointsOf } from '@server/tables/loyalty/points'
 import { memberships } from '@server/tables/member/memberships'
@@ -8,7 +9,7 @@ import { purchases } from '@server/tables/order/purchases'
 import { navigateTo, topPage } from '@/kit/pages'
 import type { User } from '@/records/user'
 import { newEnd } from '@/rules/member/member'
-import { answer, openApp, route, seen, sees, settled, tap, toast } from '../support/app'
+import { answer, openApp, route, seen, sees, settled, tap, toast, type } from '../support/app'
 import { ask } from '../server/client'
 import { leaveCashier } from '../support/cashier'
 
@@ -128,8 +129,8 @@ describe('a member level', () => {
   })
 })
 
-test('what the tenant does not ask for is not asked', async () => {
-  await openApp({ route: '/open/info/index', user: 1004 })
+test('a card’s holder completes his file; another phone has to be proven first', async () => {
+  const platform = await openApp({ route: '/open/info/index', user: 1004 })
   await tap('保存')
   expect(toast()).not.toBe('')
   Object.assign(topPage()!.data, {
@@ -140,4 +141,17 @@ test('what the tenant does not ask for is not asked', async () => {
   await tap('保存')
   await settled()
   expect(toast()).toBe('请添加地址')
+
+  Object.assign(topPage()!.data, { address: { id: 1, address: '杭州市', house: '文三路 90 号' } })
+  await type('输入接收通知的手机号', '13800000091')
+  await tap('保存')
+  await sees('验证新手机号')
+  await type('请输入短信验证码', '123456')
+  await tap('绑定并保存')
+  await vi.waitFor(() => expect(route()).toBe('open/index/index'))
+  expect(platform.rows(people).find(({ id }) => id === 1004)).toMatchObject({
+    mobile: '13800000091',
+    realName: '陈立',
+    address: '杭州市文三路 90 号',
+  })
 })
