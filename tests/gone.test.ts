@@ -9,6 +9,7 @@ test.each([
   ['/mine/shop/shop?shopId=999999&merchantId=11', '门店不存在'],
   ['/martial/video/index?ccode=gone', '内容不存在或已下架'],
   ['/payment/wxPay/index?orderId=999999&payMoney=12.00', '订单不存在'],
+  ['/pages/webPay/webPay?orderId=999999', '订单不存在'],
   ['/merchant/scanPay?scene=old', '付款码已失效，请顾客刷新后重试'],
   ['/product/subOrder/subOrder?ids=999999', '这些商品已经下单，或已不在购物车里'],
   ['/order/packageContract/index?code=999999&id=9&type=2', '合同不存在'],
@@ -28,7 +29,7 @@ test.each([
   await sees(text)
   await settled()
   expect(toasts).toEqual([])
-  expect(seen().replace(text, '')).not.toContain('重试')
+  expect(seen().replace(text, '')).not.toMatch(/重试|重新支付/)
   expect(screen().queryByLabelText('转发')).toBeNull()
   expect(platform.unknownPaths).toEqual([])
 })

@@ -51,7 +51,7 @@ export function balancePay(id: Loose, status: Loose = 4): Promise<PaymentEnd> {
 }
 
 /** Pays a membership. */
-export const vipPay = (id: Loose): Promise<PaymentEnd> => payOrder(id)
+export const vipPay: typeof payOrder = (id, how) => payOrder(id, how)
 
 interface Share {
   /** 1 to a chat, 2 to the timeline. */

@@ -3,7 +3,7 @@ import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { pointsOf, pointsRules } from '@server/tables/loyalty/points'
-import { balanceOf } from '@server/tables/loyalty/wallet'
+import { balanceOf, changeWallet } from '@server/tables/loyalty/wallet'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
 import { purchases } from '@server/tables/order/purchases'
@@ -11,7 +11,7 @@ import { products } from '@server/tables/product/products'
 import { topPage } from '@/kit/pages'
 import type { Coupon } from '@/records/coupon'
 import { getRequest, payOrder, postRequest } from '@/utils/request'
-import { openApp, toast } from '../support/app'
+import { fault, openApp, toast } from '../support/app'
 import { ordersNow } from '../support/orders'
 
 /** A mailed order of somebody's cart rows, as the order confirmation sends it. */
@@ -130,6 +130,16 @@ test('whoever never heard of his order asks again and gets the same one, as he d
   ])
   expect(stockOf(platform, 2001, 200100)).toBe(Number(stock) - 2)
   expect(platform.rows(takenCoupons).find(({ id }) => id === 1902)?.orderId).toBeUndefined()
+})
+
+test('an order whose answer was lost stands, though the wallet has changed meanwhile', async () => {
+  const platform = await openApp({ user: 1001 })
+  const sent = order('6001', { balancePayMoney: balanceOf(platform, 1001) })
+  fault(platform, { path: '/api/order/save', kind: 'lost', times: 1 })
+  expect((await save(sent)).ok).toBe(false)
+  const { id } = platform.rows(orders).at(-1)!
+  changeWallet(platform, 1001, -10_00, { logType: 3, note: '支付订单' })
+  expect(await save(sent)).toEqual({ ok: true, data: id })
 })
 
 test('the coupon that helps comes first, for a deposit another one than for the whole price', async () => {

@@ -15,8 +15,8 @@ import { offered, products, sells } from '../../tables/product/products'
 import { stores, type KeptStore } from '../../tables/store/stores'
 
 /** Bundles are ordered as one, and reach their buyer in parts. */
-export default area(({ post }) => {
-  post('/api/v3/merge/buy', (call) => {
+export default area(({ once }) => {
+  once('/api/v3/merge/buy', (call) => {
     const { rows, user, text } = call
     const former = rows(orders).find(
       ({ uid, orderKey }) => uid === user.id && orderKey && orderKey === text('orderKey'),

@@ -33,7 +33,7 @@ import { products } from '../../tables/product/products'
 import { stores, type KeptStore } from '../../tables/store/stores'
 
 /** From the rows of a cart to an order that waits for its payment. */
-export default area(({ get, post }) => {
+export default area(({ get, post, once }) => {
   get('/api/purchase/freight', (call) => {
     return call.number('addressId') ? yuan(freightOf(call, rowsOf(call, named(call)))) : 0
   })
@@ -57,9 +57,9 @@ export default area(({ get, post }) => {
 
   /**
    * Answers the id of the order that these rows make. Whoever asks again, since the answer never
-   * reached him, gets the same order, as he describes it now.
+   * reached him, gets the same order: as it is, or as he describes it now.
    */
-  post('/api/order/save', (call) => {
+  once('/api/order/save', (call) => {
     const { rows, user } = call
     const ids = askedIds(call)
     const former = rows(orders).find(

@@ -128,12 +128,13 @@ interface OrderPayment {
   isFullPayment?: Loose
   /** The chosen instalment. */
   batchPay?: unknown
+  tell?: Payment['tell']
 }
 
 /** Pays an order: with what it already uses, or on the cashier page. */
 export async function payOrder(
   id: Loose,
-  { balance, isFullPayment, batchPay }: OrderPayment = {},
+  { balance, isFullPayment, batchPay, tell }: OrderPayment = {},
 ): Promise<PaymentEnd> {
   const page = topPage()
   const data: Data = {
@@ -149,7 +150,7 @@ export async function payOrder(
     if (!check.ok) return 'unpaid'
     data.sceneCheckStr = JSON.stringify(check.data)
   }
-  const reply = await postRequest<PayReply>('/api/order/weixin/pay', data, true)
+  const reply = await postRequest<PayReply>('/api/order/weixin/pay', data, true, page, tell)
   if (!reply.ok || !reply.data) return 'unpaid'
   const { channel, payUrl } = reply.data
   // Whoever has gone on to another page meanwhile is not called back to the cashier.
