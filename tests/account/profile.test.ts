@@ -177,6 +177,20 @@ describe('the company', () => {
     expect(platform.rows(companies).at(-1)).toMatchObject({ uid: 1001, status: 2 })
   })
 
+  test('a company that is under review by now is shown as it was filed', async () => {
+    const platform = createPlatform()
+    const company = platform.rows(companies).find(({ uid }) => uid === 1005)!
+    company.license = 'licence.png'
+    await openApp({ route: '/mine/company/company', user: 1005, platform })
+    await type('请填写企业所在地址', '文三路 91 号')
+    Object.assign(company, { status: 1, nickName: '沈知行' })
+    await tap('提交认证')
+    await sees('正在审核中，请耐心等待')
+    expect(toast()).toBe('正在审核中，请耐心等待')
+    expect(topPage()!.data.form.address).toBe(company.address)
+    expect(screen().queryByText('提交认证')).toBeNull()
+  })
+
   test('special certificates that the page does not show stay', async () => {
     const platform = await openApp({ user: 1005 })
     const company = platform.rows(companies).find(({ uid }) => uid === 1005)!

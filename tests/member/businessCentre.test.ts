@@ -5,7 +5,7 @@ import { dialogs } from '@/kit/dialogs'
 import { navigateBack, navigateTo } from '@/kit/pages'
 import { identityOf, identityText } from '@/rules/member/staff'
 import { getStorage, setStorage } from '@/utils/request'
-import { openApp, route, seen, sees, settled, tap, toast } from '../support/app'
+import { openApp, route, seen, sees, settled, tap, toasts } from '../support/app'
 
 const CENTRE = '/pages/empowerment/index'
 
@@ -54,8 +54,9 @@ test('a message is read once it is tapped, and leads to what it speaks of', asyn
   expect(platform.rows(businessMessages).find(({ id }) => id === 6101)?.isRead).toBe(1)
 })
 
-test('a customer without a business is told so', async () => {
+test('a customer without a business reads so on the page', async () => {
   await openApp({ route: CENTRE, user: 1001 })
-  await expect.poll(toast).toBe('您还没有商家身份')
+  await sees('您还没有商家身份')
+  expect(toasts).toEqual([])
   expect(getStorage('B_AUTH_TOKEN')).toBe('')
 })

@@ -21,10 +21,12 @@ import { getReqMerchantList } from './stores'
  * Makes sure that the user can act for his business, by the token that he has or by a new one, and
  * tells him why he can't. Answers nothing then, or when somebody else has signed in meanwhile.
  */
-export async function checkToken(): Promise<'kept' | 'new' | undefined> {
+export async function checkToken(
+  tell: (bar?: string) => void = showToast,
+): Promise<'kept' | 'new' | undefined> {
   const reply = await businessToken()
   if (reply.ok) return reply.data.isNew ? 'new' : 'kept'
-  showToast(reply.bar)
+  tell(reply.bar)
   return undefined
 }
 
