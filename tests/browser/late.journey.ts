@@ -80,8 +80,6 @@ test('pictures that got lost leave no torn signs, and come once the network is b
   await face.and(phone.locator('[data-lost]')).waitFor({ state: 'attached' })
   expect(await face.isVisible()).toBe(false)
   await phone.unroute(/\/static\//)
-  await phone.context().setOffline(true)
-  await phone.context().setOffline(false)
   await face.waitFor()
   await expect.poll(() => face.getAttribute('src')).toContain('avatar')
 })
