@@ -1,19 +1,30 @@
 import { onScopeDispose, watch } from 'vue'
-import { showModal, showToast } from '@/kit/dialogs'
+import { showToast } from '@/kit/dialogs'
 import { thisPage } from '@/kit/page'
 import type { Loose } from '@/records/loose'
 import { copyOf } from '@/rules/copy'
 import { same } from '@/rules/loose'
-import { alike, merged, pathText, type Clash, type ListRules } from '@/rules/merged'
+import { alike, merged, type ListRules } from '@/rules/merged'
 import type { Reply } from '@/utils/request'
+import { useClashes, type FieldWords } from './clashes'
 
-export interface FormOptions<Values, Name = keyof Values> extends ListRules {
+export interface FormOptions<Values, Name = keyof Values> extends ListRules, FieldWords<Values> {
   /** Those of the record that its user fills in; all of them unless told otherwise. */
   fields?: Name[]
-  /** The fields as their user knows them: '价格'. Those of rows go by their own name: `price`. */
-  names?: Partial<Record<keyof Values, string>> & Record<string, string>
-  /** How a value, or a row that holds one, reads in a question, where it isn't by its name or title. */
-  textOf?: (value: unknown, field: string) => string | undefined
+}
+
+/** How a form stands, beside what stands in it. */
+interface Standing<Fields> {
+  /**
+   * - `new`: it is as its page has set it up.
+   * - `begun`: the page has written into it, or it is here again; pages that edit a part of it go on from that.
+   * - `filled`: it holds a record, and from then on only its user changes it, here or on such a page.
+   */
+  step: 'new' | 'begun' | 'filled'
+  /** What it was filled with: what differs from it is the user's. */
+  base: Fields
+  /** What went out last, which may have arrived though no answer has come. */
+  sent?: Fields
 }
 
 /**
@@ -25,74 +36,64 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
   values: Values,
   options: FormOptions<Values, Name> = {},
 ) {
-  const { fields = Object.keys(values) as Name[], textOf = () => undefined } = options
-  const names: Record<string, string | undefined> = options.names ?? {}
+  const { fields = Object.keys(values) as Name[] } = options
   type Fields = Pick<Values, Name>
   const page = thisPage()
-  const each = (record: Fields) =>
-    Object.fromEntries(fields.map((name) => [name, record[name]])) as Fields
-  const current = () => eachPlain(each(values))
-  /** What the form was filled with: what differs from it is the user's. */
-  let base = current()
-  /** What went out last, which may have arrived though no answer has come. */
-  let sent: Fields | undefined
-  /** It holds a record: from then on only its user changes it, here or on a page that edits a part of it. */
-  let isFilled = false
-  /** Pages that edit a part of it begin with what stands in it, also before a record is here again. */
-  let isBegun = false
+  const { tellGone, settle } = useClashes(options)
 
-  /** What stands here as long as nobody has touched the page. */
-  let settled = current()
+  const fieldsOf = (record: Fields) =>
+    Object.fromEntries(fields.map((name) => [name, record[name]])) as Fields
+  const current = () => eachPlain(fieldsOf(values))
+  const form: Standing<Fields> = { step: 'new', base: current() }
+  const isTouched = (name?: Name) =>
+    name ? !alike(form.base[name], values[name]) : !alike(form.base, current())
+
   let isLaying = false
   /** What lies in the form and what it was filled with are never the same records. */
   function lay(known: Partial<Fields>): void {
     isLaying = true
     Object.assign(values, eachPlain(known))
     isLaying = false
-    settled = current()
   }
 
-  const keeper = page.keep<{ base: Fields; own?: Fields; sent?: Fields; isFilled: boolean }>(
-    `form ${fields.join()}`,
-    () =>
-      isBegun || isTouched()
-        ? { base, sent, isFilled, ...(isTouched() && { own: current() }) }
-        : undefined,
-  )
-  if (keeper.former) {
-    const { former } = keeper
-    base = { ...base, ...former.base }
-    lay(former.own ?? former.base)
-    sent = former.sent
-    isFilled = former.isFilled
-    isBegun = true
-  }
+  // After the app was loaded anew
+
+  const keeper = page.keep<Standing<Fields> & { own?: Fields }>(`form ${fields.join()}`, () => {
+    if (isTouched()) return { ...form, own: current() }
+    return form.step === 'new' ? undefined : { ...form }
+  })
   onScopeDispose(keeper.end)
+  const { former } = keeper
+  if (former) {
+    form.step = former.step === 'filled' ? 'filled' : 'begun'
+    form.base = { ...form.base, ...former.base }
+    form.sent = former.sent
+    lay(former.own ?? form.base)
+  }
 
-  // Until somebody touches the page, what it writes is its own: defaults, and what its address says.
+  // What the page itself writes: defaults, and what its address says
+
   const stop = watch(
-    () => fields.map((name) => values[name]),
-    () => {
+    current,
+    (now, before) => {
       if (isLaying) return
-      if (page.isTouched || isFilled) return stop()
+      if (page.isTouched || form.step === 'filled') return stop()
+      form.step = 'begun'
       // What it hasn't written now may be the user's, from before a reload.
-      const { value } = merged(settled, base, current(), options)
-      lay(settled)
-      put(each(value))
+      const { value } = merged(before, form.base, now, options)
+      lay(before)
+      put(fieldsOf(value))
     },
-    { deep: true, flush: 'sync' },
+    { flush: 'sync' },
   )
-
-  const isTouched = (name?: Name) =>
-    name ? !alike(base[name], values[name]) : !alike(base, current())
 
   /** Puts what the server has beneath what the user has changed. Fields that are not given stay. */
   function fill(known: Partial<Fields>): void {
-    isFilled = true
+    form.step = 'filled'
     put(known)
   }
   function put(known: Partial<Fields>): void {
-    isBegun = true
+    const { base, sent } = form
     const now = eachPlain(known)
     const own = current()
     for (const name of Object.keys(known) as Name[]) {
@@ -110,8 +111,8 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
   /** The form begins anew, with these values or as it stands: nothing of it is the user's any more. */
   function begin(known: Partial<Fields> = {}): void {
     lay(known)
-    base = current()
-    sent = undefined
+    form.base = current()
+    form.sent = undefined
   }
 
   /**
@@ -132,62 +133,18 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     const own = current()
     const known = valuesOf(reply.data)
     const now = { ...own, ...eachPlain(known) } as Fields
-    const { clashes, gone } = merged(base, own, now, { ...options, sent })
+    const { clashes, gone } = merged(form.base, own, now, { ...options, sent: form.sent })
     if (gone.length && !(await tellGone(gone))) return undefined
     const givenWay = await settle(clashes)
     if (!givenWay) return undefined
-    const { value } = merged(base, own, now, { ...options, sent, givenWay })
-    lay(each(value))
+    const { value } = merged(form.base, own, now, { ...options, sent: form.sent, givenWay })
+    lay(fieldsOf(value))
     // Fields that the record doesn't answer for stay the user's.
-    for (const name of Object.keys(known) as Name[]) base[name] = now[name]
+    for (const name of Object.keys(known) as Name[]) form.base[name] = now[name]
     // All that he had changed may have been taken out.
     if (gone.length && !isTouched()) return undefined
-    sent = current()
+    form.sent = current()
     return reply.data
-  }
-
-  /** Answers whether the user has read that others have taken out what he has changed. */
-  async function tellGone(rows: unknown[]): Promise<boolean> {
-    const { confirm } = await showModal({
-      title: rows.flatMap((row) => nameOf(row) ?? []).join('、') || '提示',
-      content: '期间已被删除，您对它的修改不会保存',
-      showCancel: false,
-      confirmText: '知道了',
-    })
-    return confirm
-  }
-
-  /** The clashes in which the user gives way; nothing where he has left a question unanswered. */
-  async function settle(clashes: Clash[]): Promise<Set<string> | undefined> {
-    const givenWay = new Set<string>()
-    // Fields of one name, as a district and its code, are one question.
-    const choices = new Map<string, 'own' | 'theirs'>()
-    for (const clash of clashes) {
-      const { path } = clash
-      const field = path.findLast((step) => names[step]) ?? path[0]!
-      const question = pathText([...path.slice(0, -1), names[field] ?? field])
-      const choice = choices.get(question) ?? (await ask(clash, field))
-      if (!choice) return undefined
-      choices.set(question, choice)
-      if (choice === 'theirs') givenWay.add(pathText(path))
-    }
-    return givenWay
-  }
-
-  const nameOf = (value: unknown, field = '') => textOf(value, field) ?? wordsOf(value)
-
-  async function ask({ own, now, rows }: Clash, field: string) {
-    const [mine, theirs] = [own, now].map((value) => nameOf(value, field) ?? '空')
-    const { confirm, cancel } = await showModal({
-      title:
-        [...rows.map((row) => nameOf(row, field)), names[field]].filter(Boolean).join(' ') ||
-        '提示',
-      content:
-        mine === theirs ? '期间也有人修改了这一项' : `期间已变为“${theirs}”，您填写的是“${mine}”`,
-      cancelText: '用新的',
-      confirmText: '用我的',
-    })
-    return confirm ? 'own' : cancel ? 'theirs' : undefined
   }
 
   return { fill, begin, isTouched, catchUp }
@@ -211,19 +168,3 @@ const eachPlain = <T extends object>(values: T): T =>
       value === undefined ? value : copyOf(value),
     ]),
   ) as T
-
-const LONGEST = 40
-
-function wordsOf(value: unknown): string | undefined {
-  if (Array.isArray(value)) return value.map(wordsOf).filter(Boolean).join('、') || undefined
-  if (typeof value === 'boolean') return value ? '是' : '否'
-  if (value == null) return undefined
-  if (typeof value !== 'object') {
-    const text = String(value)
-    if (/^https?:/.test(text)) return '图片'
-    const words = text.replace(/<[^>]*>|&nbsp;/g, ' ').trim()
-    return (words.length > LONGEST ? `${words.slice(0, LONGEST)}…` : words) || undefined
-  }
-  const { name, title, label } = value as Record<string, unknown>
-  return wordsOf(name ?? title ?? label)
-}

@@ -27,6 +27,17 @@ interface Merging<T> extends ListRules {
 
 export const pathText = (path: string[]): string => path.join('/')
 
+/** A value as its user began with it, as he has sent it last, as he has it, and as it is meanwhile. */
+interface Versions<T = unknown> {
+  base: T
+  sent: T
+  own: T
+  now: T
+}
+
+/** Where it stands. */
+type Place = Pick<Clash, 'path' | 'rows'>
+
 /**
  * What becomes of a record that its user has changed while others did: `base` is what he began with, `own`
  * what he made of it, `now` what it is meanwhile. What he hasn't touched is as it is now; lists keep what
@@ -43,64 +54,46 @@ export function merged<T>(
   const clashes: Clash[] = []
   const gone: unknown[] = []
 
-  function merge(
-    base: unknown,
-    own: unknown,
-    now: unknown,
-    sent: unknown,
-    path: string[],
-    rows: unknown[] = [],
-  ): unknown {
+  function merge(value: Versions, place: Place): unknown {
+    const { base, sent, own, now } = value
     if (alike(own, base) && alike(own, sent)) return now
     if ([base, sent, own].some((known) => meansTheSame(now, known))) return own
-    const isWhole = whole.includes(path.at(-1)!)
-    if (!isWhole && Array.isArray(own) && Array.isArray(now))
-      return mergeLists(listOf(base), own, now, listOf(sent), path, rows)
-    if (!isWhole && isRecord(own) && isRecord(now))
-      return mergeRecords(fieldsOf(base), own, now, fieldsOf(sent), path, rows)
-    if (alike(own, base) || givenWay?.has(pathText(path))) return now
-    clashes.push({ path, own, now, rows })
+    if (!whole.includes(place.path.at(-1)!)) {
+      if (Array.isArray(own) && Array.isArray(now)) return mergeLists(inEach(value, listOf), place)
+      if (isRecord(own) && isRecord(now)) return mergeRecords(inEach(value, fieldsOf), place)
+    }
+    if (alike(own, base) || givenWay?.has(pathText(place.path))) return now
+    clashes.push({ ...place, own, now })
     return own
   }
 
-  function mergeRecords(
-    base: Fields,
-    own: Fields,
-    now: Fields,
-    sent: Fields,
-    path: string[],
-    rows: unknown[],
-  ): Fields {
-    const names = new Set([...Object.keys(now), ...Object.keys(own)])
-    const fields = [...names].map((name) => [
-      name,
-      merge(base[name], own[name], now[name], sent[name], [...path, name], rows),
-    ])
+  function mergeRecords(records: Versions<Fields>, { path, rows }: Place): Fields {
+    const names = new Set([...Object.keys(records.now), ...Object.keys(records.own)])
+    const fields = [...names].map((name) => {
+      const field = inEach(records, (record) => record[name])
+      return [name, merge(field, { path: [...path, name], rows })]
+    })
     return Object.fromEntries(fields.filter(([, value]) => value !== undefined))
   }
 
-  function mergeLists(
-    base: unknown[],
-    own: unknown[],
-    now: unknown[],
-    sent: unknown[],
-    path: string[],
-    rows: unknown[],
-  ): unknown[] {
-    const [before, mine, others, last] = [byKey(base), byKey(own), byKey(now), byKey(sent)]
+  function mergeLists(lists: Versions<unknown[]>, { path, rows }: Place): unknown[] {
+    const byKeys = inEach(lists, byKey)
+    const { base, sent, own, now } = byKeys
     // What he has added or taken out himself, and sent, others haven't.
-    for (const key of before.keys()) if (!last.has(key) && !others.has(key)) before.delete(key)
-    for (const [key, row] of last) if (!before.has(key) && others.has(key)) before.set(key, row)
-    const kept = [...mine].flatMap(([key, row]) => {
-      const [former, theirs] = [before.get(key), others.get(key)]
-      if (others.has(key))
-        return [merge(former, row, theirs, last.get(key), [...path, key], [...rows, row])]
-      if (!before.has(key)) return [row]
+    for (const key of base.keys()) if (!sent.has(key) && !now.has(key)) base.delete(key)
+    for (const [key, row] of sent) if (!base.has(key) && now.has(key)) base.set(key, row)
+
+    const kept = [...own].flatMap(([key, mine]) => {
+      if (now.has(key)) {
+        const row = inEach(byKeys, (list) => list.get(key))
+        return [merge(row, { path: [...path, key], rows: [...rows, mine] })]
+      }
+      if (!base.has(key)) return [mine]
       // Somebody has taken it out.
-      if (!alike(row, former)) gone.push(former)
+      if (!alike(mine, base.get(key))) gone.push(base.get(key))
       return []
     })
-    const added = [...others].filter(([key]) => !mine.has(key) && !before.has(key))
+    const added = [...now].filter(([key]) => !own.has(key) && !base.has(key))
     return [...kept, ...added.map(([, row]) => row)]
   }
 
@@ -112,8 +105,16 @@ export function merged<T>(
       }),
     )
 
-  return { value: merge(base, own, now, sent, start) as T, clashes, gone }
+  const value = merge({ base, sent, own, now }, { path: start, rows: [] }) as T
+  return { value, clashes, gone }
 }
+
+const inEach = <A, B>({ base, sent, own, now }: Versions<A>, of: (value: A) => B): Versions<B> => ({
+  base: of(base),
+  sent: of(sent),
+  own: of(own),
+  now: of(now),
+})
 
 type Fields = Record<string, unknown>
 const isRecord = (value: unknown): value is Fields =>
