@@ -4,6 +4,9 @@ import type { Page } from './pages'
 /** A page has reached its bottom so far before the end of its content. */
 const REACH = 30
 
+/** What stands above the place may still come after it, and would push it down. */
+const COMES_LATE = 2000
+
 const reachesEnd = ({ scrollHeight, scrollTop, clientHeight }: HTMLElement) =>
   scrollHeight - scrollTop - clientHeight <= REACH
 
@@ -15,8 +18,9 @@ export function usePageScroll(
   isThere: () => boolean,
 ) {
   let isAtEnd = false
-  /** Where the page stood when the phone loaded the app anew, until it is there or somebody scrolls. */
+  /** Where the page stood when the phone loaded the app anew, until it rests there or somebody scrolls. */
   let formerTop = page.scrollTop
+  let resting: ReturnType<typeof setTimeout> | undefined
 
   function scrolled(): void {
     const box = scroller.value
@@ -31,7 +35,12 @@ export function usePageScroll(
 
   function returnToPlace(box: HTMLElement): void {
     box.scrollTop = formerTop
-    if (box.scrollTop >= formerTop - 1) formerTop = 0
+    clearTimeout(resting)
+    if (box.scrollTop >= formerTop - 1) resting = setTimeout(scrollsHimself, COMES_LATE)
+  }
+
+  function scrollsHimself(): void {
+    formerTop = 0
   }
 
   /**
@@ -53,5 +62,5 @@ export function usePageScroll(
   })
   onBeforeUnmount(() => watcher?.disconnect())
 
-  return { scrolled, scrollsHimself: () => void (formerTop = 0) }
+  return { scrolled, scrollsHimself }
 }

@@ -62,6 +62,7 @@ test.each([
   ['goods for points', '/integralshop/index/index', 1003, CARD, 300],
   ['one of them', '/integralshop/detail/detail?id=2953', 1003, 'text=配送至', 100],
   ['scripts', '/material/talk/index', 1005, CARD, 1500],
+  ['the mall', '/pages/shop/index', 1003, CARD, 3000],
   ['stores', '/merchant/nearby/nearby', 1001, '[aria-label^=去]', 500],
   [
     'a booking',
@@ -87,6 +88,14 @@ test.each([
     await page.waitForTimeout(1000)
     expect(await lookAt(page, row)).toEqual(was)
     expect(await placesSeen(page)).toEqual([was.scrollTop])
+
+    // The same when the phone has loaded the app anew meanwhile.
+    await page.touchscreen.tap(row.x, row.y)
+    await page.locator('.page-frame.resting:not(.aside)').waitFor({ state: 'attached' })
+    await page.reload()
+    await page.locator('.page-frame.covered').waitFor({ state: 'attached' })
+    await page.goBack()
+    await expect.poll(() => lookAt(page, row)).toEqual(was)
   },
 )
 
