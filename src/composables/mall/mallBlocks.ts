@@ -12,6 +12,7 @@ import { isOn, same } from '@/rules/loose'
 import type { Data } from '@/utils/request'
 import { useTurns } from '../latest'
 import { useRequest } from '../request'
+import { nameOf, useBlockContents } from './blockContents'
 
 /** What a mall page tells its blocks. */
 export interface Mall {
@@ -118,14 +119,11 @@ export function useMallBlocks(
     homeTemplate: [] as Block[],
     /** The blocks that are shown, by kind. */
     picked: {} as Record<string, Block[]>,
-    /** What they show, by block: missing until it has come, null when there is nothing. */
-    loaded: {} as Record<string, unknown>,
     /** Nothing has been answered yet. */
     isComing: true,
     hasFailed: false,
-    /** Blocks of which something could not be had. */
-    lost: {} as Record<string, boolean>,
   })
+  const contents = useBlockContents(store)
   const takeTurn = useTurns()
   let lastTurn = takeTurn()
 
@@ -163,63 +161,21 @@ export function useMallBlocks(
 
   async function loadKind(kind: BlockKind, isCurrent: () => boolean): Promise<void> {
     const isFresh = data.freshen
-    const load = (block: Block) => loadBlock(kind, block, isCurrent, isFresh)
+    const load = (block: Block) => contents.load(kind, block, isCurrent, isFresh)
     await Promise.all(state.picked[kind.module]!.map(load))
   }
 
-  async function loadBlock(
-    kind: BlockKind,
-    block: Block,
-    isCurrent: () => boolean,
-    isFresh: boolean,
-  ): Promise<void> {
-    const name = nameOf(block)
-    const isKnown = name in state.loaded && !state.lost[name]
-    if (isKnown && kind.isLasting && !isFresh) return
-    const before = reconnects
-    const { content, isLost } = await contentOf(kind, block)
-    if (!isCurrent()) return
-    state.lost[name] = isLost
-    // Without an answer it keeps what it has, unless that may be another store's.
-    if (content !== undefined || isFresh || !isKnown) state.loaded[name] = content ?? null
-    // The network was back before the rest of the block had come.
-    if (isLost && before !== reconnects) await loadBlock(kind, block, isCurrent, isFresh)
-  }
-
-  let reconnects = 0
   /** The network is back: what it has lost is asked for again, and nothing else. */
   function fillGaps(): void {
-    reconnects++
+    contents.reconnected()
     if (state.hasFailed) return void getHomeTemplateConfig()
     const isCurrent = lastTurn
     const gaps = all.flatMap((kind) =>
       (state.picked[kind.module] ?? [])
-        .filter((block) => state.lost[nameOf(block)])
-        .map((block) => () => loadBlock(kind, block, isCurrent, data.freshen)),
+        .filter(contents.isLost)
+        .map((block) => () => contents.load(kind, block, isCurrent, data.freshen)),
     )
     void sideBySide(gaps, (load) => load())
-  }
-
-  async function contentOf({ load }: BlockKind, block: Block) {
-    let isLost = false
-    const loader: Loader = {
-      async ask<T>(path: string, query: Data = {}) {
-        const reply = await getRequest<T>(path, query)
-        isLost ||= !reply.ok
-        return reply.ok ? reply.data : undefined
-      },
-      async store() {
-        const found = await store()
-        isLost ||= !found
-        return found
-      },
-    }
-    try {
-      return { content: await load(block, loader), isLost }
-    } catch (error) {
-      console.error(`a block could not be read: ${nameOf(block)}`, error)
-      return { content: undefined, isLost }
-    }
   }
 
   /** What is drawn, from top to bottom. */
@@ -235,15 +191,13 @@ export function useMallBlocks(
           key: `${index} ${nameOf(shown)}`,
           draw: kind.draw,
           block: shown,
-          content: state.loaded[nameOf(shown)],
+          content: contents.of(shown),
         }))
         .filter(({ content }) => content !== null && !(kind.isAbove && content === undefined))
     }),
   )
 
-  const hasGaps = computed(() =>
-    Object.values(state.picked).some((blocks) => blocks.some((block) => state.lost[nameOf(block)])),
-  )
+  const hasGaps = computed(() => Object.values(state.picked).flat().some(contents.isLost))
 
   return { state, sections, hasGaps, getHomeTemplateConfig, fillGaps }
 }
@@ -258,5 +212,3 @@ async function sideBySide<T>(items: T[], step: (item: T) => Promise<void>): Prom
 }
 
 const firstShown = ([first]: Block[]): Block[] => (first && isShown(first) ? [first] : [])
-
-const nameOf = ({ module, id, contentId }: Block): string => [module, id, contentId].join()
