@@ -16,6 +16,7 @@ import { detailFields, useDetailPage } from '../product/detailPage'
 import { useRequest } from '../request'
 import { useActivityCountdowns } from './activityCountdowns'
 import { useActivityReminders } from './activityReminders'
+import { offerFields, useOfferChoice } from './offerChoice'
 
 interface Options {
   /** What the page says once a reminder is set, and once it is given up. */
@@ -23,14 +24,6 @@ interface Options {
   timelineTitle?: (product?: Product) => string
   /** Runs with every record of the activity. */
   taken?: (activity: Activity) => unknown
-}
-
-/** What the chooser is open for. */
-interface Choice {
-  product: Product
-  /** At the activity's price, not at the product's own. */
-  isOffer: boolean
-  isShowCart: boolean
 }
 
 const { seckill, group, bargain } = activities
@@ -46,10 +39,7 @@ export function useActivityDetail(
 ) {
   const { data, page } = usePage({
     ...detailFields(),
-    act: undefined as Activity | undefined,
-    /** The product with price, limit and pieces of the activity; `own` keeps its own price. */
-    pro: undefined as Product | undefined,
-    own: undefined as Pick<Product, 'salePrice' | 'actualPrice'> | undefined,
+    ...offerFields(),
     /** The server knows no such activity, or knows it no more. */
     activityEnd: false,
     commissionMoney: 0 as Loose,
@@ -137,34 +127,6 @@ export function useActivityDetail(
     }
   }
 
-  // Buying
-
-  const choice = ref<Choice>()
-
-  /** Opens the chooser at the activity's price. */
-  function choose(isShowCart: boolean): void {
-    if (viewer.isOnlyLooking()) return
-    const product = { ...data.pro!, prepaymentConfigure: undefined }
-    choice.value = { product, isShowCart, isOffer: true }
-  }
-
-  /** Opens it at this price of the product's own: an ordinary purchase. */
-  function chooseAlone(salePrice: Loose | undefined): void {
-    if (viewer.isOnlyLooking()) return
-    const product = { ...data.pro!, salePrice: salePrice ?? data.own!.salePrice }
-    choice.value = { product, isShowCart: false, isOffer: false }
-  }
-
-  /** The page's own line of choices follows; each SKU can be an offer of its own. */
-  function chosen({ properties, skuId, actId }: Product): void {
-    Object.assign(data.pro!, { properties, skuId })
-    if (actId && choice.value?.isOffer) data.act!.id = Number(actId)
-  }
-
-  function added({ quantity }: { quantity: number }): void {
-    data.pro!.count = Number(data.pro!.count ?? 0) + quantity
-  }
-
   async function collect(): Promise<void> {
     const { id, isCollect } = data.pro!
     const reply = await toggle('/api/collect', { bindId: id, type: 1 }, isOn(isCollect))
@@ -187,11 +149,7 @@ export function useActivityDetail(
     shared,
     openShare,
     toggleRemind: () => toggleRemind(data.act!),
-    choice,
-    choose,
-    chooseAlone,
-    chosen,
-    added,
+    ...useOfferChoice(data, viewer.isOnlyLooking),
     collect,
   })
 }
