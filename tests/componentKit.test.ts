@@ -11,7 +11,7 @@ import MvProgress from '@/components/base/mv-progress.vue'
 import MvSearch from '@/components/base/mv-search.vue'
 import MvUpload from '@/components/base/mv-upload.vue'
 import { askBeforeLeaving } from '@/kit/leaving'
-import { Page, stack } from '@/kit/pages'
+import { newPage, stack } from '@/kit/pages'
 import { draw } from './support/draw'
 import { chooses, picture } from './support/files'
 
@@ -133,7 +133,7 @@ test.each([MvPopCenter, MvPopBottom])(
     const visible = ref(true)
     const isFirm = ref(false)
     const confirm = vi.fn<() => void>()
-    const page = new Page({ route: 'drawn', title: '' }, {})
+    const page = newPage({ route: 'drawn', title: '' })
     stack.push(page)
     const popUp = () =>
       h(

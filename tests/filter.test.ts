@@ -7,7 +7,7 @@ import FilterSheet from '@/components/base/filter-sheet.vue'
 import { useFilter, type Filter } from '@/composables/filter'
 import { dialogs } from '@/kit/dialogs'
 import { pageKey } from '@/kit/page'
-import { Page } from '@/kit/pages'
+import { newPage } from '@/kit/pages'
 import { dateText } from '@/rules/dates'
 import { getStorage } from '@/utils/request'
 import { draw } from './support/draw'
@@ -20,7 +20,7 @@ const choices = [
   { value: 'poster', label: '海报' },
   { value: 'video', label: '短视频' },
 ]
-const visit = createApp({}).provide(pageKey, new Page({ route: 'materials', title: '' }, {}))
+const visit = createApp({}).provide(pageKey, newPage({ route: 'materials', title: '' }))
 const materials = () =>
   visit.runWithContext(() => useFilter<Kinds>({ own: { kinds: [] }, preset: 'kept' }))
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }))

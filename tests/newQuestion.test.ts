@@ -4,7 +4,7 @@ import { createPlatform } from '@server/index'
 import { usePagedList } from '@/composables/pagedList'
 import { useRecord } from '@/composables/record'
 import { pageKey } from '@/kit/page'
-import { Page, topPage } from '@/kit/pages'
+import { newPage, topPage } from '@/kit/pages'
 import {
   beAtNoonInJune,
   connect,
@@ -23,7 +23,7 @@ test('another question drops the former answer, the same one keeps it', async ()
   connect(platform)
   signIn(platform, 1004)
   const app = createApp({})
-  app.provide(pageKey, new Page({ route: 'drawn', title: '' }, {}))
+  app.provide(pageKey, newPage({ route: 'drawn', title: '' }))
   let timeType = -30
   const query = () => ({ timeType })
   const [total, rows] = app.runWithContext(() => [

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { dialogs, showLoading } from '@/kit/dialogs'
 import { addressOf, readAddress } from '@/kit/pageAddress'
+import type { PageEvents } from '@/kit/openPage'
 import {
   currentPages,
   everyPage,
@@ -13,7 +14,6 @@ import {
   switchTab,
   topPage,
   type Page,
-  type PageEvents,
 } from '@/kit/pages'
 import { openApp, route, routes, settled } from './support/app'
 

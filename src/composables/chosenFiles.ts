@@ -1,4 +1,4 @@
-import { LOST_FILES } from '@/kit/openPages'
+import { LOST_FILES } from '@/kit/keptPages'
 import type { Page } from '@/kit/pages'
 
 /** A picture or film that somebody has chosen; once it has arrived it has an address. */

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { askBeforeClosing, askBeforeLeaving, openOn } from './leaving'
-import { keepOpenPages, reopenKept, type PagesOwner } from './openPages'
+import { keepOpenPages, reopenKept, type PagesOwner } from './keptPages'
 import { addressOf, readAddress } from './pageAddress'
 import {
   navigateBack,

@@ -1,5 +1,5 @@
 import { inject, onScopeDispose, reactive, type InjectionKey } from 'vue'
-import type { Page, PageEvents } from './pages'
+import type { Page, PageEvents } from './openPage'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 

@@ -1,4 +1,4 @@
-import type { Page, Query } from './pages'
+import type { Page, Query } from './openPage'
 import { decoded } from './webAddress'
 
 /**

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
-import type { Page } from './pages'
+import type { Page } from './openPage'
 
 /** A page has reached its bottom so far before the end of its content. */
 const REACH = 30

@@ -1,6 +1,6 @@
 import { readQuery } from './pageAddress'
 import type { PageRow } from './pageRow'
-import type { Query } from './pages'
+import type { Query } from './openPage'
 
 /** The app's pages by their routes. */
 let rows = new Map<string, PageRow>()

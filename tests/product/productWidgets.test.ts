@@ -13,7 +13,7 @@ import ShoppingCart from '@/components/order/shopping-cart.vue'
 import GuaranteePop from '@/components/product/guarantee-pop.vue'
 import ProductFooter from '@/components/product/product-footer/product-footer.vue'
 import { expectOutcome } from '@/kit/messaging'
-import { Page, topPage } from '@/kit/pages'
+import { newPage, topPage } from '@/kit/pages'
 import { getStorage, setStorage } from '@/utils/request'
 import { openApp, settled, toast } from '../support/app'
 import { draw } from '../support/draw'
@@ -38,7 +38,7 @@ test('reviews come page by page, for the chosen grade, with names half hidden', 
     productRating: index % 4 ? 5 : 1,
   })
   all.push(...Array.from({ length: 12 }, (_, index) => review(index)))
-  const page = new Page({ route: 'product/detail/detail', title: '' }, {})
+  const page = newPage({ route: 'product/detail/detail', title: '' })
   const place = await draw(() => h(ProductFooter, { proId: 1 }), page)
   await settled()
   expect(platform.rows(footprints).length).toBe(visits + 1)

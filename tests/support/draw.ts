@@ -1,12 +1,12 @@
 import { createApp, nextTick, type VNode } from 'vue'
 import { onTestFinished } from 'vitest'
 import { pageKey } from '@/kit/page'
-import { Page } from '@/kit/pages'
+import { newPage } from '@/kit/pages'
 
 /** Draws components on a page of their own; the function runs again when what it reads changes. */
 export async function draw(
   render: () => VNode | VNode[],
-  page = new Page({ route: 'drawn', title: '' }, {}),
+  page = newPage({ route: 'drawn', title: '' }),
 ): Promise<HTMLElement> {
   const place = document.body.appendChild(document.createElement('div'))
   const app = createApp({ render })

@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { startAnew } from '@/kit/leaving'
-import { forgetOpenPages } from '@/kit/openPages'
+import { forgetOpenPages } from '@/kit/keptPages'
 import {
   closeOthers,
   navigateTo,
