@@ -61,8 +61,8 @@ test('a film that is too long is not sent', async () => {
   expect(platform.rows(films)).toEqual([])
 })
 
-test('nobody else sends parts of a film, nor plays half of it', async () => {
-  const { platform } = await uploads(10)
+test('nobody else sends parts of a film, nor plays half of it; it goes when nobody sends the rest', async () => {
+  const { platform, later } = await uploads(10)
   const film = {
     id: 'a',
     uid: 1001,
@@ -84,6 +84,15 @@ test('nobody else sends parts of a film, nor plays half of it', async () => {
     )
   expect([(await send('guessed')).status, (await send('known')).status]).toEqual([401, 200])
   expect((await platform.fetch(new Request('http://127.0.0.1/static/film/a.mp4'))).status).toBe(404)
+  film.until = platform.now()
+  for (const [minutes, size] of [
+    [50, 1],
+    [20, undefined],
+  ] as const) {
+    later(minutes)
+    platform.catchUp()
+    expect(await platform.files.size('a')).toBe(size)
+  }
 })
 
 test('a player keeps its speed, begins again when told to loop, and says how far it is', async () => {

@@ -15,6 +15,7 @@ import {
   answer,
   connect,
   cutOff,
+  fault,
   openApp,
   route,
   screen,
@@ -140,6 +141,21 @@ test('a service bought long ago is used; cancelled, it can be booked again', asy
   await sees('已取消')
   navigateTo('/serviceProject/serviceList/serviceList')
   await sees('已购项目')
+})
+
+test('an appointment that the store refused unheard is asked for anew', async () => {
+  await openApp({ route: '/serviceProject/serviceList/serviceList', user: 1003, platform })
+  expectOutcome('subscription', 'accepted')
+  await tap('立即预约')
+  await changeStore(15)
+  await chooseHour()
+  fault(platform, { path: '/api/rostering/v3/appointment', kind: 'lost', times: 1 })
+  await confirmSheet()
+  await expect.poll(toast).toBe('网络不给力，请稍后重试')
+  play(platform, '苏雨晴', '拒绝预约')
+  await tap('确认预约')
+  await vi.waitFor(() => expect(route()).toBe('serviceProject/success/index'))
+  expect(made().map(({ isConfirm }) => isConfirm)).toEqual([0, -1])
 })
 
 test('a category that was unfolded is so for whoever comes back from one of its services', async () => {

@@ -163,6 +163,24 @@ test('answers that get lost make no second sign-up; only its order is asked for 
   expect(platform.rows(enlists)).toHaveLength(before + 1)
 })
 
+test('whoever was refused before he heard of his sign-up signs up anew', async () => {
+  const platform = await openContest(1001, 8104)
+  await tap('立即报名')
+  await sees('林小满')
+  const [{ fields }] = topPage()!.data.people
+  for (const field of fields) field.value ||= '330102199001011234'
+  fault(platform, { path: '/api/v3/enlist/launchCrowd', kind: 'lost', times: 1 })
+  await tap('提交报名')
+  await expect.poll(toast).toBe('网络不给力，请稍后重试')
+  play(platform, '包装设计大赛', '拒绝')
+  await afterRest(() => tap('提交报名'))
+  await expect.poll(toast).toBe('报名已取消，请重新报名')
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 7000)
+  await tap('提交报名')
+  vi.restoreAllMocks()
+  await sees('报名信息提交成功')
+})
+
 test('what is free is settled at once; a reviewed one waits, and a refusal says why', async () => {
   const platform = await openContest(1001, 8104)
   await tap('立即报名')

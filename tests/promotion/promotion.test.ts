@@ -177,6 +177,26 @@ describe('money on its way out', () => {
     await sees('失败原因：银行卡信息与实名信息不符')
   })
 
+  test.each([
+    ['/promote/withdrawal/index/index', 1004, '/api/withdraw'],
+    ['/promote/withdrawal/indexBusiness/index', 1002, '/manage/v3/morvane/account/withdraw'],
+  ])('on %s what was sent back unheard is asked for anew', async (start, user, path) => {
+    setStorage('inMerchantId', 12)
+    const platform = await openApp({ route: start, user })
+    await sees(/尾号.*可提现金额 \d/)
+    await type('输入提现金额', '20')
+    fault(platform, { path, kind: 'lost', times: 1 })
+    await tap('提现', 1)
+    await expect.poll(toast).toBe('网络不给力，请稍后重试')
+    const first = platform.rows(withdrawals).at(-1)!
+    first.state = 3
+    await tap('提现', 1)
+    await expect.poll(toast).toBe('您的提现申请已受理，请等待平台打款')
+    const second = platform.rows(withdrawals).at(-1)
+    expect(second).toMatchObject({ money: first.money, state: 1 })
+    expect(second).not.toBe(first)
+  })
+
   test('without a card nothing leaves', async () => {
     const platform = createPlatform()
     platform.rows(settlementCards).length = 0

@@ -2,12 +2,14 @@ import type { FilmInfo } from '@/records/film'
 import { same } from '@/rules/loose'
 import { answerFile } from '../../files'
 import { choiceOf } from '../../lines'
-import { area, type Call } from '../../platform'
+import { area, type Call, type Platform } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import { films, type Film } from '../../tables/material/films'
 import { keepUpload } from '../../tables/uploads'
 
 const MINUTE = 60_000
+/** So long a film whose upload was broken off can still be gone on with. */
+const HOUR = 60 * MINUTE
 const LARGEST_PART = 1_048_576
 const LARGEST = 300 * LARGEST_PART
 
@@ -25,8 +27,20 @@ function allow(call: Call, film: Film) {
   return { uploadAuth, videoId, uploadAddress: `${OUTSIDE}/outside/film/${videoId}` }
 }
 
+/** What has come of a film that nobody sends any more. */
+function dropBroken({ rows, files, now }: Platform): void {
+  const all = rows(films)
+  const broken = all.filter(({ isWhole, until }) => !isWhole && until + HOUR < now())
+  for (const film of broken) {
+    all.splice(all.indexOf(film), 1)
+    void files.remove(film.id)
+  }
+}
+
 /** Films come in parts from whoever has the permission for them, and are played from here. */
 export default area(({ get, post, platform }) => {
+  platform.chores.push(dropBroken)
+
   get('/api/v3/vod/uploadAuth', (call) => {
     const film: Film = {
       id: crypto.randomUUID(),

@@ -95,6 +95,7 @@ export default area(({ get, once, platform }) => {
     const rows = withdrawnIn(call)
     const list = call.page(rows).map(({ money, state, time }) => ({
       brief: ['', '提现处理中', '提现到银行卡', '提现失败，已退回'][state],
+      state,
       money: yuan(money),
       createDate: time,
     }))

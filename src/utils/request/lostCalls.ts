@@ -58,6 +58,12 @@ export function forgetLost(path: string): void {
   for (const [name, one] of lost) if (one.path === path) lost.delete(name)
 }
 
+/** The same for whoever sends it without having read how it stands: `hasEnded` reads that where a call was lost. */
+export async function forgetEnded(path: string, hasEnded: () => Promise<boolean>): Promise<void> {
+  const isLost = [...lost.values()].some((one) => one.path === path)
+  if (isLost && (await hasEnded())) forgetLost(path)
+}
+
 /**
  * Every call that changes something has an id of its own. One whose answer was lost keeps it: the same
  * content, sent again by the same person, is the same call, which the platform does once, unless he has
