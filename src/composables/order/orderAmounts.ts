@@ -1,16 +1,14 @@
-import { computed, reactive } from 'vue'
+import { computed } from 'vue'
 import { storedConfig } from '@/app/config'
 import { showModal, showToast } from '@/kit/dialogs'
-import { onReconnect } from '@/kit/page'
 import type { Coupon } from '@/records/coupon'
 import type { Loose } from '@/records/loose'
 import { isOn } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { hasWallet, takesPoints } from '@/rules/order/checkout'
 import { orderAmounts, type OrderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
-import { isLost } from '@/utils/request/reply'
 import { useTurns } from '../latest'
-import { useRequest } from '../request'
+import { useAskedMeans } from './askedMeans'
 
 /** What a page keeps of the coupons and balances that its order may use; the coupon page reads and writes it. */
 export const amountFields = () => ({
@@ -47,8 +45,6 @@ export function useOrderAmounts(
   order: () => Order,
   { takesOffline = true } = {},
 ) {
-  const { read } = useRequest()
-
   const coupon = computed(() =>
     data.couponIndex === false ? undefined : data.couponList[data.couponIndex],
   )
@@ -78,29 +74,7 @@ export function useOrderAmounts(
 
   // What the buyer may use
 
-  /** What the network has lost, with the way to ask for it again. */
-  const lost = reactive(new Map<string, () => Promise<void>>())
-  const underWay = new Map<string, Promise<void>>()
-
-  function ask<T>(
-    name: string,
-    [path, query, method]: Parameters<typeof read>,
-    take: (answer: T) => void,
-    isMine = () => true,
-  ): Promise<void> {
-    const asked = read<T>(path, query, method).then((reply) => {
-      if (!isMine()) return
-      if (!reply.ok && isLost(reply))
-        lost.set(name, () => ask(name, [path, query, method], take, isMine))
-      else lost.delete(name)
-      if (reply.ok) take(reply.data)
-    })
-    underWay.set(name, asked)
-    return asked
-  }
-  const askAgain = () => Promise.all([...lost.values()].map((again) => again()))
-  onReconnect(() => void askAgain())
-
+  const { ask, missing, lost: lostMeans, drop } = useAskedMeans()
   const takeTurn = useTurns()
   /** The coupons for purchase rows, or for so many of a bundle at its price. */
   const loadCoupon = (
@@ -121,7 +95,7 @@ export function useOrderAmounts(
   /** The order is somebody else's now: neither these coupons nor those on their way are his. */
   function dropCoupons(): void {
     takeTurn()
-    lost.delete('优惠券')
+    drop('优惠券')
     data.couponList = []
   }
 
@@ -159,13 +133,12 @@ export function useOrderAmounts(
     data.kychecked = cents(data.kybalance) > 0 && !data.checked
   }
 
-  const lostMeans = computed(() => [...lost.keys()].join('、'))
   /** Whether the sum counts all that the buyer may use, or he orders without what can't be had. */
   async function hasAskedMeans(needsPoints = false): Promise<boolean> {
-    await Promise.all(underWay.values())
-    await askAgain()
-    if (!lost.size) return true
-    if (needsPoints && lost.has('积分')) return showToast('网络不给力，积分没有加载出来，请重试')
+    const lost = await missing()
+    if (!lost.length) return true
+    if (needsPoints && lost.includes('积分'))
+      return showToast('网络不给力，积分没有加载出来，请重试')
     const answer = await showModal({
       content: `${lostMeans.value}没有加载出来，现在下单就用不上了`,
       confirmText: '仍然下单',
