@@ -31,7 +31,5 @@ export function useRequest() {
       whileOpen(road.toggle(path, data, isSet, loading, page)),
     putRequest: <T = unknown>(path: string, data?: road.Data, loading?: road.Loading) =>
       whileOpen(road.putRequest<T>(path, data, loading, page)),
-    uploadFile: <T = { src: string }>(...args: Parameters<typeof road.uploadFile>) =>
-      whileOpen(road.uploadFile<T>(...args)),
   }
 }

@@ -1,15 +1,22 @@
 import { showToast } from '@/kit/dialogs'
 import { late } from '@/kit/late'
-import { nextChance, sendFile } from '@/kit/network'
+import { nextChance } from '@/kit/network'
 import { topPage, type Page } from '@/kit/pages'
-import { environment } from './environment'
 import { cover, endsInSilence, exchange, who, type Loading } from './exchange'
 import { changesSomething } from './lostCalls'
-import { failure, NO_ANSWER, open, type Reply } from './reply'
+import { failure, NO_ANSWER, type Reply } from './reply'
 import { currentUser, hasChangedHands, isRejected, signInEnds } from './session'
 import { getStorage, setStorage } from './storage'
-import { mayHaveEnded, NOBODY_ASKS, tokenFor, tokenKey, tokenRejected } from './tokens'
-import { tenant, type Asked, type Data, type Method } from './wire'
+import {
+  dropToken,
+  NOBODY_ASKS,
+  meaningOf,
+  dropSignIn,
+  tokenFor,
+  tokenKey,
+  type Sender,
+} from './tokens'
+import type { Asked, Data, Method } from './wire'
 
 export type { Data, Loading, Reply }
 
@@ -64,7 +71,7 @@ async function switchAccount(): Promise<Reply<string>> {
 }
 
 /** The token that a path goes out with. Who is signed in goes to business paths by his business's alone. */
-function tokenOf(path: string): Promise<Reply<string>> {
+export function tokenOf(path: string): Promise<Reply<string>> {
   const key = tokenKey(path, false)
   const isVisitor = !currentUser()?.id || FOR_CUSTOMERS.includes(path)
   if (key !== 'B_AUTH_TOKEN' || isVisitor) return tokenFor(key)
@@ -82,31 +89,38 @@ interface Call extends Asked {
 }
 
 async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
-  const { method, path, loading, page, tell = showToast } = call
-  const key = tokenKey(path, false)
+  const { path, loading, page, tell = showToast } = call
+  const isRead = call.method === 'GET'
   const person = currentUser()?.id
   const token = await tokenOf(path)
   if (!token.ok) {
-    const isAskedAgain = method === 'GET' && isRejected(token.code) && (await signInEnds())
+    const isAskedAgain = isRead && isRejected(token.code) && (await signInEnds())
     return isAskedAgain ? send(call) : endsInSilence(token)
   }
+  const sender: Sender = { key: tokenKey(path, false), token: token.data, person }
   const hide = cover(loading, page)
   const reply = await exchange<T>(call, token.data)
   hide?.()
   // Somebody has signed in meanwhile: this answer was a visitor's.
-  if (method === 'GET' && !person && currentUser()?.id) return send(call)
+  if (isRead && !person && currentUser()?.id) return send(call)
   if (reply.ok) return reply
-  if (!isRejected(reply.code)) {
-    tell(reply.message)
-    return endsInSilence(reply)
+  switch (meaningOf(reply, sender, isSecondTry)) {
+    case 'refused':
+      tell(reply.message)
+      return endsInSilence(reply)
+    case 'tokenEnded':
+      dropToken(sender)
+      return send(call, true)
+    case 'barred':
+      return endsInSilence({ ...reply, bar: reply.message })
+    case 'signInEnded': {
+      dropSignIn(sender)
+      // What is only read is asked for again, as a visitor or once somebody has signed in: the page
+      // that he comes back to is not empty.
+      const isAskedAgain = isRead && (!!person || (await signInEnds()))
+      return isAskedAgain ? send(call) : reply
+    }
   }
-  if (!isSecondTry && mayHaveEnded(key, token.data, person)) return send(call, true)
-  if (person && key === 'B_AUTH_TOKEN') return endsInSilence({ ...reply, bar: reply.message })
-  tokenRejected(key, token.data)
-  // What is only read is asked for again, as a visitor or once somebody has signed in: the page
-  // that he comes back to is not empty.
-  const isAskedAgain = method === 'GET' && (!!person || (await signInEnds()))
-  return isAskedAgain ? send(call) : reply
 }
 
 /**
@@ -176,53 +190,3 @@ export const g = <T = unknown>(path: string, loading: Loading = false) =>
   getRequest<T>(path, {}, loading)
 export const p = <T = unknown>(path: string, loading: Loading = false) =>
   postRequest<T>(path, {}, loading)
-
-// Uploads
-
-export interface UploadOptions {
-  fileName?: string
-  onProgress?: (share: number) => void
-}
-
-/** Uploads one chosen, drawn or downloaded file by its local address. */
-export async function uploadFile<T = { src: string }>(
-  path: string,
-  filePath: string,
-  options: UploadOptions = {},
-  isSecondTry = false,
-): Promise<Reply<T>> {
-  const key = tokenKey(path, false)
-  const person = currentUser()?.id
-  const token = await tokenOf(path)
-  if (!token.ok) return token
-  const file = await fetch(filePath).then(
-    (answer) => answer.blob(),
-    () => undefined,
-  )
-  const answer =
-    file &&
-    (await sendFile({
-      address: environment().apiUrl + path,
-      headers: { appId: tenant(), authorityToken: token.data },
-      file,
-      fileName: options.fileName ?? nameOf(filePath, file.type),
-      onProgress: options.onProgress,
-    }))
-  if (!answer) return endsInSilence(failure(NO_ANSWER))
-  if (answer.status !== 200) {
-    showToast('文件上传失败')
-    return failure(answer.status)
-  }
-  const reply = open<T>(answer)
-  if (reply.ok) return reply
-  if (!isRejected(reply.code)) showToast(reply.message)
-  else if (!isSecondTry && mayHaveEnded(key, token.data, person))
-    return uploadFile(path, filePath, options, true)
-  else if (!person || key !== 'B_AUTH_TOKEN') tokenRejected(key, token.data)
-  return reply
-}
-
-function nameOf(filePath: string, type: string): string {
-  const name = filePath.split('/').at(-1) ?? 'file'
-  return name.includes('.') ? name : `${name}.${type.split('/').at(-1) || 'bin'}`
-}

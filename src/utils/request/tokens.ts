@@ -1,7 +1,7 @@
 import { showToast } from '@/kit/dialogs'
 import { send } from '@/kit/network'
-import { failure, NO_ANSWER, open, type Reply } from './reply'
-import { currentUser, hasChangedHands, redirectIndex, signOut } from './session'
+import { failure, NO_ANSWER, open, type Failure, type Reply } from './reply'
+import { currentUser, hasChangedHands, isRejected, redirectIndex, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
 import { tenant, visitorTokenRequest } from './wire'
 
@@ -76,28 +76,49 @@ export async function getToken(tenantId = '', isShared = false, path = '/api'): 
   return reply.ok ? reply.data : ''
 }
 
+/** By which token a call has gone out, and who was signed in then. */
+export interface Sender {
+  key: TokenKey
+  token: string
+  person?: number
+}
+
 /**
  * The sign-in has lapsed. Only the token that was sent is dropped: a late answer to an old one
  * signs out nobody who has signed in since, and calls refused together open one sign-in page.
  */
-export function tokenRejected(key: TokenKey, token: string): void {
+export function dropSignIn({ key, token }: Sender): void {
   if (storedToken(key) !== token) return
   businessVisitorToken = ''
   signOut()
   redirectIndex()
 }
 
-/**
- * A visitor's token and the one for the business end by themselves. Then it alone is dropped, and the
- * call goes out once more; a refusal of the new one means the person, not the token.
- */
-export function mayHaveEnded(key: TokenKey, token: string, person?: number): boolean {
-  if (person !== currentUser()?.id || (person && key !== 'B_AUTH_TOKEN')) return false
-  if (storedToken(key) === token) dropToken(key)
-  return true
+/** What it means that a call was refused. */
+type Refusal =
+  /** The server says no to what it asks for. */
+  | 'refused'
+  /** A visitor's token and the one for the business end by themselves: the call goes out with another one. */
+  | 'tokenEnded'
+  /** Another one was refused as well: it isn't the token, its user may not act for the business. */
+  | 'barred'
+  | 'signInEnded'
+
+export function meaningOf(
+  { code }: Failure,
+  { key, person }: Sender,
+  isSecondTry: boolean,
+): Refusal {
+  if (!isRejected(code)) return 'refused'
+  const isForBusiness = key === 'B_AUTH_TOKEN'
+  const isStillHere = person === currentUser()?.id
+  if (!isSecondTry && isStillHere && (!person || isForBusiness)) return 'tokenEnded'
+  return person && isForBusiness ? 'barred' : 'signInEnded'
 }
 
-function dropToken(key: TokenKey): void {
+/** The next call fetches another one, unless that has happened already. */
+export function dropToken({ key, token }: Sender): void {
+  if (storedToken(key) !== token) return
   removeStorage(key)
   if (key === 'B_AUTH_TOKEN') businessVisitorToken = ''
 }
