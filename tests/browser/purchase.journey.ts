@@ -170,7 +170,9 @@ test('wherever the network breaks, one order is made and paid once', async () =>
   await loseAnswer(page, '/api/purchase/list')
   await press(page, '去结算(1)')
   await press(page, '重试')
+  // The balance and the coupon are reckoned with.
   await page.getByText('-￥128.50').waitFor()
+  await page.getByText('-￥20.00').waitFor()
 
   await page.context().setOffline(true)
   await submit()
