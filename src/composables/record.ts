@@ -99,6 +99,7 @@ export function useRecord<T>(
   const readAgain = () =>
     (method === 'post' ? postRequest : getRequest)<T | null>(toValue(path), query())
 
-  onReconnect(() => void (hasFailed.value && load()))
+  // Where a `PageState` shows it, the page has asked for it again by now, with all that follows.
+  onReconnect(() => queueMicrotask(() => void (hasFailed.value && load())))
   return reactive({ value, hasFailed, bar, gone, isMissing, load, readAgain })
 }
