@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { showToast } from '@/kit/dialogs'
-import { onLoad, onShow } from '@/kit/page'
+import { onLoad, onReconnect, onShow } from '@/kit/page'
 import type { PackagingRequest } from '@/records/packaging'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
@@ -10,11 +10,16 @@ import { requestChanged, useCancelling } from './requestList'
 export function useCustomerPhone(data: { id: string }) {
   const { read } = useRequest()
   const phoneNumber = ref('')
-  onLoad(async ({ id = '' }) => {
+  onLoad(({ id = '' }) => {
     data.id = id
-    const reply = await read<string | null>('/manage/v3/morvane/customized/contacts', { id })
-    if (reply.ok) phoneNumber.value = String(reply.data ?? '')
+    void load()
   })
+  onReconnect(load)
+  async function load() {
+    const asked = { id: data.id }
+    const reply = await read<string | null>('/manage/v3/morvane/customized/contacts', asked)
+    if (reply.ok) phoneNumber.value = String(reply.data ?? '')
+  }
   return phoneNumber
 }
 

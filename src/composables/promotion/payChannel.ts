@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { onReconnect } from '@/kit/page'
 import type { Loose } from '@/records/loose'
 import { readJson } from '@/rules/loose'
 import { actingStore } from '@/utils/empowerment/stores'
@@ -42,5 +43,6 @@ export function usePayChannel() {
     channel.value = reply.data ?? undefined
     params.value = readJson<Params>(reply.data?.params, {})
   }
+  onReconnect(load)
   return { channel, params, load }
 }
