@@ -163,6 +163,8 @@ test.each([
   ['product/detail/detail?id=2001', '/api/content/list', '七天无理由退货'],
   ['merchant/nearbyDetails/nearbyDetails?id=12', '/api/merchant/detail', '店铺地址'],
   ['match/form/index?matchId=8102', '/api/match/detail', '手机号'],
+  ['product/shop/index?id=15', '/api/activity/listNew', '限时秒杀'],
+  ['product/coupon/coupon', '/api/coupon/list', '新人见面礼'],
 ])('what %s lacks without %s comes by itself', async (route, path, text) => {
   const platform = createPlatform()
   fault(platform, { path, kind: 'lost' })

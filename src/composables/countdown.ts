@@ -23,11 +23,13 @@ function everySecond(tick: () => void): () => void {
 export function useCountdown(onEnd?: () => void) {
   const left = ref(0)
   let stop = () => {}
+  let isOver = false
 
   function start(seconds: number): void {
     stop()
     left.value = Math.max(0, seconds)
-    if (!left.value) return
+    // An answer may come after its page has closed.
+    if (!left.value || isOver) return
     const end = performance.now() + seconds * 1000
     stop = everySecond(() => {
       left.value = Math.max(0, Math.ceil((end - performance.now()) / 1000))
@@ -36,7 +38,10 @@ export function useCountdown(onEnd?: () => void) {
       onEnd?.()
     })
   }
-  onScopeDispose(() => stop())
+  onScopeDispose(() => {
+    isOver = true
+    stop()
+  })
 
   /** Days, hours, minutes and seconds as texts of two digits. */
   const times = computed(() => [

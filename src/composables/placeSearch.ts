@@ -1,4 +1,5 @@
 import { onMounted, onScopeDispose, ref, watch } from 'vue'
+import { late } from '@/kit/late'
 import { searchPlaces, type FoundPlace, type Position } from '@/utils/qqmap'
 import { getStorage } from '@/utils/request'
 import { useTurns } from './latest'
@@ -16,13 +17,23 @@ export function usePlaceSearch(
   const hasFailed = ref(false)
 
   const takeTurn = useTurns()
+  let isClosed = false
   async function search() {
     const isMine = takeTurn()
     hasFailed.value = false
-    const found = await searchPlaces(words.value.trim(), near() ?? lastPosition())
+    const found = await late(
+      async () => {
+        const answer = await searchPlaces(words.value.trim(), near() ?? lastPosition())
+        if (!answer) throw new Error('the places around here')
+        return answer
+      },
+      {
+        lost: () => void (isMine() && (hasFailed.value = true)),
+        isOver: () => isClosed || !isMine(),
+      },
+    )
     if (!isMine()) return
-    hasFailed.value = !found
-    if (!found) return
+    hasFailed.value = false
     places.value = found
     came?.(found)
   }
@@ -33,6 +44,9 @@ export function usePlaceSearch(
     clearTimeout(typing)
     typing = setTimeout(search, 300)
   })
-  onScopeDispose(() => clearTimeout(typing))
+  onScopeDispose(() => {
+    isClosed = true
+    clearTimeout(typing)
+  })
   return { words, places, hasFailed, search }
 }
