@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, ref } from 'vue'
 import { twoDigits } from '@/rules/dates'
 
 // All countdowns share one ticker.
@@ -23,13 +23,13 @@ function everySecond(tick: () => void): () => void {
 export function useCountdown(onEnd?: () => void) {
   const left = ref(0)
   let stop = () => {}
-  let isOver = false
+  const scope = getCurrentScope()!
 
   function start(seconds: number): void {
     stop()
     left.value = Math.max(0, seconds)
     // An answer may come after its page has closed.
-    if (!left.value || isOver) return
+    if (!left.value || !scope.active) return
     const end = performance.now() + seconds * 1000
     stop = everySecond(() => {
       left.value = Math.max(0, Math.ceil((end - performance.now()) / 1000))
@@ -38,10 +38,7 @@ export function useCountdown(onEnd?: () => void) {
       onEnd?.()
     })
   }
-  onScopeDispose(() => {
-    isOver = true
-    stop()
-  })
+  onScopeDispose(() => stop())
 
   /** Days, hours, minutes and seconds as texts of two digits. */
   const times = computed(() => [

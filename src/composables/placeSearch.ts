@@ -17,7 +17,6 @@ export function usePlaceSearch(
   const hasFailed = ref(false)
 
   const takeTurn = useTurns()
-  let isClosed = false
   async function search() {
     const isMine = takeTurn()
     hasFailed.value = false
@@ -29,7 +28,7 @@ export function usePlaceSearch(
       },
       {
         lost: () => void (isMine() && (hasFailed.value = true)),
-        isOver: () => isClosed || !isMine(),
+        isOver: () => !isMine(),
       },
     )
     if (!isMine()) return
@@ -45,7 +44,7 @@ export function usePlaceSearch(
     typing = setTimeout(search, 300)
   })
   onScopeDispose(() => {
-    isClosed = true
+    takeTurn()
     clearTimeout(typing)
   })
   return { words, places, hasFailed, search }

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { onReconnect } from '@/kit/page'
 import type { FilterGroup } from '@/records/filter'
 import { readJson } from '@/rules/loose'
 import { useRequest } from '../request'
@@ -22,17 +23,22 @@ export function useProductFilters() {
     groups: [] as FilterChoice[],
   })
   let confirmed: Record<string, string> = {}
+  let groupCode: string | undefined
+  onReconnect(() => void (groupCode && !filters.groups.length && load(groupCode)))
+
+  async function load(code: string): Promise<void> {
+    groupCode = code
+    const reply = await getRequest<FilterGroup[]>('/api/v3/morvane/product/search', { groupCode })
+    if (!reply.ok) return
+    filters.groups = readJson<FilterGroup[]>(reply.data, []).map((group) => ({
+      ...group,
+      params: [ALL, ...(group.paramValue ?? '').split(',').filter(Boolean)],
+      chosen: '',
+    }))
+  }
 
   return Object.assign(filters, {
-    async load(groupCode: string): Promise<void> {
-      const reply = await getRequest<FilterGroup[]>('/api/v3/morvane/product/search', { groupCode })
-      if (!reply.ok) return
-      filters.groups = readJson<FilterGroup[]>(reply.data, []).map((group) => ({
-        ...group,
-        params: [ALL, ...(group.paramValue ?? '').split(',').filter(Boolean)],
-        chosen: '',
-      }))
-    },
+    load,
 
     /** Chosen values count from now on. */
     confirm(): void {
