@@ -89,6 +89,8 @@ export function useDetailPage(data: ReturnType<typeof detailFields>, load: () =>
     const isLoaded = isLikely && (!isOther || (!merchantId && isOn(store?.isDefault)))
     if (!isLoaded) void load()
     data.merchant = store
+    // Whether it is the platform's own one decides what is promised, too.
+    getGuarantee()
     const below = pageBelow(page)
     if (store && below?.data.merchant?.id && !same(below.data.merchant.id, store.id))
       below.setData({ freshen: true })
