@@ -1,3 +1,4 @@
+import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
 import { isWithin } from '@/rules/periods'
 import { listedDays } from '../../days'
@@ -14,8 +15,9 @@ import {
   type Spread,
   type Subject,
 } from '../../steps/material/spread'
-import { knownSubject, MATERIAL } from '../../steps/material/subjects'
+import { knownSubject, MATERIAL, type Known } from '../../steps/material/subjects'
 import { recorded } from '../../tables/material/behaviour'
+import type { KeptBehaviour } from '../../tables/material/keptBehaviour'
 import { materials } from '../../tables/material/materials'
 
 const kinds: Record<string, string> = {
@@ -71,6 +73,61 @@ function chart(call: Call, lists: Record<string, string[]>) {
   )
 }
 
+const COMMON = 1000
+/** What has a tab of its own; the rest stands under the common one. */
+const TABS = [MATERIAL, 3, 2, 1, 9, 15]
+
+/** What the asking colleague has forwarded himself in these days, each forward once. */
+function ownForwards(call: Call) {
+  const type = Number(call.data.type) || MATERIAL
+  const isOfTab = (kind: Loose) =>
+    type === COMMON ? !TABS.includes(Number(kind)) : same(kind, type)
+  const days = listedDays(call)
+  const forwards = recorded(call).filter(
+    ({ behaviorType, uid, type, createDate }) =>
+      same(behaviorType, 5) &&
+      same(uid, call.staff.id) &&
+      isOfTab(type) &&
+      isWithin(createDate, ...days),
+  )
+  const codes = new Set<string>()
+  return forwards.filter(({ code }) => !codes.has(code) && codes.add(code))
+}
+
+const titleOf = (forward: KeptBehaviour, known?: Known) => known?.title ?? forward.typeName ?? ''
+
+function isListed({ data, text }: Call, forward: KeptBehaviour, known?: Known): boolean {
+  const kindsAsked = text('rootCodes').split(',').filter(Boolean)
+  return (
+    titleOf(forward, known).includes(text('search').trim()) &&
+    (!kindsAsked.length || kindsAsked.includes(known?.rootCode ?? '')) &&
+    (!data.categoryId || same(known?.categoryId, data.categoryId))
+  )
+}
+
+/** A forward with what came of it. */
+function forwardRow(call: Call, forward: KeptBehaviour, known?: Known) {
+  const { bindId, code, type, createDate } = forward
+  const whole = spreadOf(call, forward)
+  const itself = whole.forwards.filter((each) => each.code === code)
+  const { browse, reach, person, lock } = measured(figuresOf(call, spreadBy(whole, itself)))
+  return {
+    ...(Number(call.data.type || MATERIAL) === MATERIAL ? { code: bindId } : { id: bindId }),
+    shareCode: code,
+    rootCode: known?.rootCode,
+    type,
+    title: titleOf(forward, known),
+    brief: known?.brief,
+    pic: known?.pic,
+    params: known?.params,
+    createDate,
+    browsePerson: reach,
+    browseCount: browse,
+    person,
+    lock,
+  }
+}
+
 /** What staff read of what was shared. */
 export default area(({ get }) => {
   const read = (path: string, answer: (call: Call) => unknown) =>
@@ -86,50 +143,11 @@ export default area(({ get }) => {
   )
 
   read('/manage/v3/material/myShare', (call) => {
-    const { data, text, staff: me } = call
-    const type = Number(data.type) || MATERIAL
-    const COMMON = 1000
-    const tabs = [MATERIAL, 3, 2, 1, 9, 15]
-    const days = listedDays(call)
-    const kindsAsked = text('rootCodes').split(',').filter(Boolean)
-    const codes = new Set<string>()
-    const own = recorded(call).filter(
-      (record) =>
-        same(record.behaviorType, 5) &&
-        same(record.uid, me.id) &&
-        (type === COMMON ? !tabs.includes(Number(record.type)) : same(record.type, type)) &&
-        isWithin(record.createDate, ...days) &&
-        !codes.has(record.code) &&
-        codes.add(record.code),
-    )
-    const rows = own.flatMap((record) => {
-      const known = knownSubject(call, record)
-      const title = known?.title ?? record.typeName ?? ''
-      const isAsked =
-        title.includes(text('search').trim()) &&
-        (!kindsAsked.length || kindsAsked.includes(known?.rootCode ?? '')) &&
-        (!data.categoryId || same(known?.categoryId, data.categoryId))
-      if (!isAsked) return []
-      const whole = spreadOf(call, record)
-      const forward = whole.forwards.filter(({ code }) => code === record.code)
-      const { browse, reach, person, lock } = measured(figuresOf(call, spreadBy(whole, forward)))
-      return {
-        ...(type === MATERIAL ? { code: record.bindId } : { id: record.bindId }),
-        shareCode: record.code,
-        rootCode: known?.rootCode,
-        type: record.type,
-        title,
-        brief: known?.brief,
-        pic: known?.pic,
-        params: known?.params,
-        createDate: record.createDate,
-        browsePerson: reach,
-        browseCount: browse,
-        person,
-        lock,
-      }
+    const rows = ownForwards(call).flatMap((forward) => {
+      const known = knownSubject(call, forward)
+      return isListed(call, forward, known) ? [forwardRow(call, forward, known)] : []
     })
-    return paged(call, same(data.sort, 2) ? rows : rows.toReversed())
+    return paged(call, same(call.data.sort, 2) ? rows : rows.toReversed())
   })
 
   read('/manage/v3/material/share', (call) => {

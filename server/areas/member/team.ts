@@ -1,15 +1,14 @@
 import { html } from 'hono/html'
-import type { User } from '@/records/user'
 import { isOn, same } from '@/rules/loose'
 import { mobile, readFields, text } from '../../fields'
-import { sentValues } from '../../lines'
 import { outsidePage } from '../../outside'
-import { people, tokens } from '../../people'
+import { people } from '../../people'
 import { area, type Call } from '../../platform'
-import { giveWork, keepStaff, ownStores, workAlone } from '../../steps/member/work'
+import { dismiss, hire, replace } from '../../steps/member/team'
+import { giveWork, keepStaff } from '../../steps/member/work'
 import { refuse } from '../../table'
 import { mustHave } from '../../tables/member/members'
-import { departments, roles } from '../../tables/member/roles'
+import { roles } from '../../tables/member/roles'
 import { acting, managedStores, staff } from '../../tables/member/staff'
 import {
   memberOfTeam,
@@ -24,28 +23,6 @@ const EMPLOYEE = 2
 
 const known = (call: Call, id: unknown): TeamMember =>
   memberOfTeam(call, id) ?? refuse('该成员已被删除')
-
-/** What he did with the rights of the business ends with them. */
-function endTokens({ rows }: Call, uid: number): void {
-  const left = rows(tokens).filter((token) => !token.business || token.uid !== uid)
-  rows(tokens).splice(0, Infinity, ...left)
-}
-
-/** The company has nothing more to do with him; what is his own stays his. */
-function dismiss(call: Call, uid: number): void {
-  endTokens(call, uid)
-  const person = call.rows(people).find(({ id }) => id === uid)
-  if (!person) return keepStaff(call, uid)
-  Object.assign(person, { projectId: undefined, companyName: undefined })
-  workAlone(call, person)
-}
-
-/** The stores that the company lets him act for join those that are his own. */
-function giveStores(call: Call, person: User, given: { id: number; title: string }[]): void {
-  const own = ownStores(call, person.id)
-  const others = given.filter(({ id }) => !own.some((store) => store.id === id))
-  person.listMerchant = [...own, ...others.map(({ id, title }) => ({ id, title }))]
-}
 
 const isFull = (call: Call, kind: unknown) =>
   call
@@ -68,7 +45,7 @@ const askedRoles = (call: Call) => {
 const fields = { realName: text('请输入姓名', 30), mobile: mobile('请输入11位有效手机号') }
 
 /** The people of the company: who they are, and what they may do. */
-export default area(({ get, post, once, createOnce, platform }) => {
+export default area(({ get, post, once, platform }) => {
   get('/manage/user/list', (call) => {
     acting(call)
     const rows = teamRows(call)
@@ -168,9 +145,7 @@ export default area(({ get, post, once, createOnce, platform }) => {
       roleIds: chosen.map(({ id }) => id),
       createDate: call.daysAgo(0),
     })
-    const { projectId, companyName } = call.user
-    Object.assign(person, { isStaff: true, projectId, companyName })
-    giveStores(call, person, given)
+    hire(call, person, call.user, given)
   })
 
   post('/manage/user/save', (call) => {
@@ -181,25 +156,12 @@ export default area(({ get, post, once, createOnce, platform }) => {
     if (isOn(record.superAdmin) && !isOn(acting(call).superAdmin)) refuse('您没有权限')
     const person = boundUser(call, member)
     const isAnother = person.id !== member.uid
-    if (isAnother) {
-      const former = call.rows(people).find(({ id }) => id === member.uid)
-      const { projectId, companyName, listMerchant = [] } = former ?? {}
-      const formersOwn = ownStores(call, member.uid)
-      Object.assign(person, { isStaff: true, projectId, companyName })
-      giveStores(
-        call,
-        person,
-        listMerchant.filter(({ id }) => !formersOwn.some((store) => store.id === id)),
-      )
-      dismiss(call, member.uid)
-      record.id = member.uid = person.id
-      keepStaff(call, person.id, record)
-    }
+    if (isAnother) replace(call, record, person, call.user)
     const chosen = askedRoles(call)
     const ids = chosen.map(({ id }) => id)
     if (isAnother || ids.join() !== member.roleIds.join()) giveWork(call, record, chosen)
     record.realName = realName
-    Object.assign(member, { mobile, gender: call.number('gender'), roleIds: ids })
+    Object.assign(member, { uid: person.id, mobile, gender: call.number('gender'), roleIds: ids })
   })
 
   once('/manage/user/delete', (call) => {
@@ -212,6 +174,7 @@ export default area(({ get, post, once, createOnce, platform }) => {
 
   /** Whether the seats for promoters (1) or for staff (2) are taken. */
   get('/api/v3/distribution/valid', (call) => isFull(call, call.data.type))
+
   platform.roles.push({
     title: '平台：企业席位',
     rows: (all) =>
@@ -222,35 +185,6 @@ export default area(({ get, post, once, createOnce, platform }) => {
           增购十个: () => void (kind.bought += 10),
         },
       })),
-  })
-
-  // Departments
-
-  get('/manage/dept/list', (call) => acting(call) && call.rows(departments))
-  createOnce('/manage/dept/save', (call) => {
-    mustHave(call, 'sys:dept:update')
-    const { name } = readFields(call, { name: text('请输入部门名称', 30) })
-    if (call.data.id) {
-      const department = call.rows(departments).find(({ id }) => same(id, call.data.id))
-      if (!department) return refuse('该部门已被删除')
-      for (const person of call.rows(staff))
-        if (person.deptName === department.name) person.deptName = name
-      department.name = name
-      return undefined
-    }
-    const groups = sentValues(call.data.children).map((group) => String(group).trim())
-    const children = groups.filter(Boolean).map((name) => ({ id: call.newId(), name }))
-    call.rows(departments).push({ id: call.newId(), name, children })
-    return undefined
-  })
-  post('/manage/dept/delete', (call) => {
-    mustHave(call, 'sys:dept:update')
-    const all = call.rows(departments)
-    const place = all.findIndex(({ id }) => same(id, call.data.id))
-    if (place < 0) return
-    if (call.rows(team).some(({ deptId }) => deptId === all[place]!.id))
-      refuse('该部门还有成员，不能删除')
-    all.splice(place, 1)
   })
 
   /** Where an invitation to the company leads. */
