@@ -87,14 +87,18 @@ test.each([
 })
 
 test.each([
-  [SECKILL, 7201, 2101],
-  [NEWCOMERS, 7400, 2301],
-  [COMMUNITY, 7100, 2304],
-])('%s promises what the platform does, whatever store its link names', async (page, acid, id) => {
-  await openApp({ route: `${page}?acid=${acid}&id=${id}&merchantId=12`, user: 1001 })
-  await sees('破损包赔')
-  expect(seen()).not.toContain('持证服务')
-})
+  [SECKILL, 7201, 2101, '48小时发货', '持证服务'],
+  [NEWCOMERS, 7400, 2301, '48小时发货', '持证服务'],
+  // Fetched at the store.
+  [COMMUNITY, 7100, 2304, '持证服务', '48小时发货'],
+])(
+  '%s promises what whoever hands the goods over does',
+  async (page, acid, id, promise, others) => {
+    await openApp({ route: `${page}?acid=${acid}&id=${id}&merchantId=12`, user: 1001 })
+    await sees(promise)
+    expect(seen()).not.toContain(others)
+  },
+)
 
 test('who is new puts a special into his cart, which counts it at once', async () => {
   const platform = withNewcomer()

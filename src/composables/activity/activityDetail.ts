@@ -26,7 +26,7 @@ interface Options {
   taken?: (activity: Activity) => unknown
 }
 
-const { seckill, group, bargain } = activities
+const { community, seckill, group, bargain } = activities
 const isOneOf = (kind: ActivityKind, ...kinds: ActivityKind[]) => kinds.includes(kind)
 
 /**
@@ -51,7 +51,9 @@ export function useActivityDetail(
   let arrival = 0
   const isJoint = isOneOf(kind, group, bargain)
 
-  const { refresh, ...viewer } = useDetailPage(data, load)
+  const { refresh, ...viewer } = useDetailPage(data, load, {
+    isFetched: kind === community,
+  })
   useActivityCountdowns(() => (data.act ? [data.act] : []))
   const { toggleRemind } = useActivityReminders({
     ...reminders,

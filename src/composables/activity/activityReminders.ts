@@ -1,6 +1,6 @@
 import { showToast } from '@/kit/dialogs'
 import type { Activity } from '@/records/activity'
-import { environment, fixedTenantAppId, isLogins } from '@/utils/request'
+import { isLogins } from '@/utils/request'
 import { remind } from '@/utils/requestmessage'
 import { useAction } from '../action'
 import { joinMembers, type useMemberState } from '../member/memberState'
@@ -30,7 +30,6 @@ export function useActivityReminders({
   }
 
   async function cancelActivityRemind(activity: Activity): Promise<void> {
-    if (environment().appId === fixedTenantAppId) return
     const reply = await postRequest('/api/activity/cancel/remind', { id: activity.id })
     if (!reply.ok) return
     showToast(cancelled)

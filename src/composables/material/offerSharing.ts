@@ -52,7 +52,7 @@ export function useOfferSharing(offer: SharedOffer) {
   onShareTimeline(() => ({
     title: offer.timelineTitle?.() ?? offer.title(),
     imageUrl: offer.timelinePic?.() ?? offer.pic(),
-    query: sharedKeys(2, !!offer.query().merchantId),
+    query: sharedKeys(2, !!offer.query().acid || !!offer.query().merchantId),
   }))
 
   return useShareSheet(() => {

@@ -35,9 +35,14 @@ export const detailFields = () => ({
 
 /**
  * A page about something to buy: the store that sells it, and what the viewer is to the tenant. The
- * host loads what it shows whenever the store is decided, by the ids of `data.query`.
+ * host loads what it shows whenever the store is decided, by the ids of `data.query`. Of what is
+ * fetched at a store (`isFetched`) that store's own promises count.
  */
-export function useDetailPage(data: ReturnType<typeof detailFields>, load: () => Promise<unknown>) {
+export function useDetailPage(
+  data: ReturnType<typeof detailFields>,
+  load: () => Promise<unknown>,
+  { isFetched = false } = {},
+) {
   const page = thisPage()
   const { getRequest } = useRequest()
   const { config, fetchConfig } = useConfig()
@@ -67,7 +72,7 @@ export function useDetailPage(data: ReturnType<typeof detailFields>, load: () =>
 
   function getGuarantee() {
     const { merchantId, acid } = data.query
-    const isPlatform = !merchantId || !!acid || isOn(data.merchant?.isDefault)
+    const isPlatform = isOn(data.merchant?.isDefault) || (!isFetched && (!merchantId || !!acid))
     const promises = promisesOf(config.value, isPlatform)
     if (promises.length) data.guarantee = promises
   }
