@@ -304,3 +304,11 @@ test('prices for members of certified companies only', async () => {
   await sees('￥会员可见')
   expect(seen()).not.toContain('268')
 })
+
+test('members buy at a price of their own, but bundles at that of everybody', async () => {
+  const look = { theme: '2', lineNumber: '2' }
+  const blocks = [titled('group_buy', '套装', look), titled('hot_money', '热卖', look)]
+  const platform = mallOf(blocks, { is_open_purchase_price: 1 })
+  await openApp({ route: MALL, platform, user: 1003 })
+  await sees(/春日茶席.*￥328\.00起.*热卖.*龙井.*￥\d+/)
+})

@@ -1,12 +1,24 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
+import { configuration } from '@server/tables/config'
 import { stores } from '@server/tables/store/stores'
 import { topPage } from '@/kit/pages'
-import { fault, openApp, route, screen, seen, sees, settled, tap } from '../support/app'
+import {
+  comeBack,
+  fault,
+  openApp,
+  route,
+  screen,
+  seen,
+  sees,
+  settled,
+  signIn,
+  tap,
+} from '../support/app'
 
 const STORE = '/product/shop/index?id=15'
 
-test('a store shows its hours, offers, goods and people; buying leads a visitor to sign in', async () => {
+test('a store shows its hours, offers, goods and people; a visitor signs in to see more of them', async () => {
   const platform = createPlatform({ now: () => new Date(2024, 2, 1, 1, 0).getTime() })
   Object.assign(
     platform.rows(stores).find(({ id }) => id === 15)!,
@@ -15,11 +27,21 @@ test('a store shows its hours, offers, goods and people; buying leads a visitor 
   await openApp({ route: STORE, platform })
   await sees(/半夏养生·湖滨深夜馆.*全部秒杀商品\(\d+\).*更多商品.*品牌介绍.*许知微/)
   expect(seen()).not.toContain('环境设施')
-  await tap('许知微')
-  expect(route()).toBe('topic/teacherDet/teacherDet')
-  topPage()!.back()
-  await tap('更多商品')
-  expect(route()).toBe('login/applogin/index')
+  for (const more of ['许知微', '更多商品']) {
+    await tap(more)
+    expect(route()).toBe('login/applogin/index')
+    topPage()!.back()
+  }
+})
+
+test('who signs in on the way sees the prices that are for members', async () => {
+  const platform = createPlatform()
+  Object.assign(platform.rows(configuration)[0]!, { is_visible_for_members: '1' })
+  await openApp({ route: STORE, platform })
+  await sees('￥会员可见')
+  signIn(platform, 1003)
+  comeBack()
+  await sees(/商务伴手礼盒.*￥\d/)
 })
 
 test('goods of the category chosen last are shown, however late the former ones come', async () => {

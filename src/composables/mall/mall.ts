@@ -1,10 +1,10 @@
 import { computed } from 'vue'
 import { useConfig } from '@/app/config'
 import { appState } from '@/app/state'
-import { onShare, onShareTimeline } from '@/kit/page'
+import { onShare, onShareTimeline, onShow } from '@/kit/page'
 import type { Store } from '@/records/store'
 import { seesPrices } from '@/rules/member/member'
-import { currentTenant, currentUser, excludeSpecial, isAuth } from '@/utils/request'
+import { currentTenant, currentUser, excludeSpecial, getStorage, isAuth } from '@/utils/request'
 import { convertUrlObj } from '@/utils/util'
 import { senderKeys } from '../material/landing'
 import { useMallBlocks, type BlockKind, type Mall, type SHOW_PAGE } from './mallBlocks'
@@ -16,7 +16,7 @@ export const mallFields = () => ({
   showPage: false,
   merchant: undefined as Store | undefined,
   /** While it is on no pop-up shows. */
-  first: false,
+  first: true,
   /** The question which store to buy from still waits. */
   storeShow: true,
 })
@@ -47,6 +47,8 @@ export function useMall(
     storeShow: switchStoreShow.value && data.storeShow,
     iscouponAd: appState.isredenvelopes && isEnvelopeDue.value,
   }))
+
+  onShow(() => void (data.first = getStorage('first') !== false))
 
   let audience = ''
   /** Whether another tenant or person than last time looks at the page; then everything loads anew. */
