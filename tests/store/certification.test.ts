@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { certifications } from '@server/tables/store/certifications'
+import { dateText } from '@/rules/dates'
 import {
   certificationProblem,
   certificationForm,
@@ -10,9 +11,9 @@ import { answer, openApp, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
 
 test('what papers say, and what is missing first', () => {
-  const papers = ['2020年1月5日', '长期', '无', 'x', undefined]
+  const papers = ['2020年1月5日', '长期', '无', 'x', '', undefined]
   const days = papers.map((text) => validDay(text, '2021-03-01'))
-  expect(days).toEqual(['2020-01-05', ...Array(3).fill('2099-12-31'), '2021-03-01'])
+  expect(days).toEqual(['2020-01-05', ...Array(4).fill('2099-12-31'), '2021-03-01'])
   const form = certificationForm({ type: 1, user: { name: '林小满' } })
   expect(certificationProblem(form)).toBe('请上传身份证人像面')
   expect(certificationProblem(certificationForm())).toBe('请上传营业执照图片')
@@ -44,6 +45,9 @@ test('周启明 reads why he was refused, sends better papers and passes', async
   await openApp({ route: '/auth/personal/index', user: 1002, platform })
   await sees('审核失败 照片不清晰')
   await sees('长期')
+  await tap('证件有效期(至)')
+  await tap('确认')
+  await sees(`证件有效期(至)${dateText(Date.now()).slice(0, 10)}`)
   await tap('提交认证')
   expect(toast()).toBe('请填写真实姓名')
   await type('请填写您的真实姓名', '周启明')

@@ -33,7 +33,7 @@ export function useDocumentPhoto() {
     if (!answer?.words_result) return null
     const fields = Object.entries(answer.words_result)
     return Object.fromEntries(
-      fields.flatMap(([name, field]) => (field?.words ? [[name, field.words]] : [])),
+      fields.flatMap(([name, field]) => (field?.words === undefined ? [] : [[name, field.words]])),
     ) as Papers
   }
 

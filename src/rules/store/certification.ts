@@ -10,7 +10,7 @@ export const COMPANY = 2
 
 /** The day that a document names; what is no date never ends. What wasn't read stays as it was. */
 export const validDay = (text: string | undefined, former: string): string =>
-  text ? paperDate(text, FOREVER) || FOREVER : former
+  text === undefined ? former : paperDate(text, FOREVER) || FOREVER
 
 /** A record as far as it is known. */
 type Known = Omit<Certification, 'user'> & { user?: Partial<NonNullable<Certification['user']>> }
