@@ -131,6 +131,16 @@ test('a page that edits a part of a form goes on after a reload, and so does the
   )
 })
 
+test('what has passed its review and is being changed stays open', async () => {
+  const phone = await openApp({ path: '/auth/personal/index', signedInAs: 1005 })
+  const contact = phone.getByPlaceholder('请输入企业联系人')
+  await phone.getByText('已认证，去修改').tap()
+  await contact.fill('王小明')
+  await phone.reload()
+  await phone.getByText('提交认证').waitFor()
+  expect(await contact.inputValue()).toBe('王小明')
+})
+
 test('a note about a member that was begun is there again for itself alone', async () => {
   const phone = await openApp({ path: '/member/detail/detail?id=1001', signedInAs: 1005 })
   const note = phone.getByPlaceholder('请输入备注')
