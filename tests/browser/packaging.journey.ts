@@ -84,6 +84,8 @@ test('boxes made to order: asked for, priced, signed by both, and paid in two pa
   await buyer.tap('授权微信地址')
   await buyer.screen.getByText('苏雨晴').first().tap()
   await buyer.tap('上传文件')
+  // A phone that looks for a file may load the app anew.
+  await buyer.page.reload()
   const chooser = buyer.page.waitForEvent('filechooser')
   await buyer.tap('上传文件')
   const drawing = {
@@ -100,6 +102,8 @@ test('boxes made to order: asked for, priced, signed by both, and paid in two pa
   await buyer.tap('保存')
   await picture(buyer.page, 'packaging request')
   await buyer.tap('预览并确认')
+  await buyer.sees('收起')
+  await buyer.page.reload()
   await buyer.screen.getByRole('checkbox').tap()
   await buyer.tap('提交定制需求，获取报价')
   await buyer.confirm('继续')
