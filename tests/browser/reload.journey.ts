@@ -97,6 +97,21 @@ test('back closes what lies open on the lowest page before it leaves the app', a
   await phone.waitForURL('about:blank')
 })
 
+test('whoever takes a photo for a refund finds its goods and reason again', async () => {
+  const path = '/mine/refund/applyRefund/applyRefund?id=5023&isrefund=1'
+  const phone = await openApp({ path, signedInAs: 1001 })
+  await phone.getByLabel(/^选择黄油曲奇/).tap()
+  await phone.getByLabel('增加').first().tap()
+  await phone.getByText('退款原因').tap()
+  await phone.getByText('不想要了').tap()
+  await phone.getByRole('button', { name: '确定' }).tap()
+  await phone.getByPlaceholder('选填').fill('铁罐压扁了')
+  await phone.reload()
+  await phone.getByText('不想要了').waitFor()
+  await phone.getByText('￥116.00').waitFor()
+  expect(await phone.getByPlaceholder('选填').inputValue()).toBe('铁罐压扁了')
+})
+
 test('a photo that got lost with the app is asked for again', async () => {
   const phone = await openApp({ path: '/mine/comments/comments?id=5009', signedInAs: 1003 })
   await phone.getByRole('textbox').first().fill('很好闻')

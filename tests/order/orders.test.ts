@@ -85,6 +85,13 @@ describe('my orders', () => {
     expect(seen()).not.toContain('菊花枸杞')
   })
 
+  test('one that is cancelled on its own page reads so at once', async () => {
+    await openOrder(5001)
+    await tap('取消订单')
+    await answer('confirm')
+    await sees('订单状态已取消')
+  })
+
   test('somebody else finds none of them', async () => {
     await openOrder(5001, 1003)
     await sees('订单不存在')

@@ -218,6 +218,13 @@ describe('where the tenant refunds whole orders only', () => {
     expect(toast()).toBe('退款还没有完成，暂不能删除')
     await tap('查看详情')
     await sees('退款金额￥71.50')
+    play(platform, `售后${newest(platform).id} `, '付款')
+    topPage()!.back()
+    topPage()!.fire('reachBottom')
+    await sees('没有更多了')
+    await tap('删除记录')
+    await answer('confirm')
+    await sees('还没有订单哦')
   })
 
   test('what is left of a payment can still be asked for, but not once a service was used', async () => {

@@ -21,10 +21,12 @@ export function useOrderSteps() {
     cancel: (order: Named) => confirmed('确定取消该订单？', '/api/order/cancel', order),
     remove: (order: Named) => confirmed('确定删除该订单？', '/api/order/delete', order),
     receive: (order: Named) => confirmed('确认执行该操作？', '/api/order/receiving', order),
-    async remind({ id }: Named): Promise<boolean> {
-      const { ok } = await postRequest('/api/order/reminderOrder', { orderId: id }, true)
-      if (ok) showToast('发货提醒成功')
-      return ok
+    /** Once will do: it isn't offered again. */
+    async remind(order: Order): Promise<void> {
+      const { ok } = await postRequest('/api/order/reminderOrder', { orderId: order.id }, true)
+      if (!ok) return
+      order.isReminder = 0
+      showToast('发货提醒成功')
     },
     /** Where nothing of it can be given back, customer service is the way. */
     async askRefund({ id, isRefundStock, stateName }: Order): Promise<void> {
