@@ -87,16 +87,16 @@ test.each([
 })
 
 test.each([
-  [SECKILL, 7201, 2101, '48小时发货', '持证服务'],
-  [NEWCOMERS, 7400, 2301, '48小时发货', '持证服务'],
+  [SECKILL, 7202, 2007, /48小时发货/, /持证服务|现货/],
+  [NEWCOMERS, 7400, 2301, /即时达.*48小时发货.*现货/, /持证服务/],
   // Fetched at the store.
-  [COMMUNITY, 7100, 2304, '持证服务', '48小时发货'],
+  [COMMUNITY, 7100, 2304, /持证服务/, /48小时发货/],
 ])(
   '%s promises what whoever hands the goods over does',
-  async (page, acid, id, promise, others) => {
+  async (page, acid, id, promises, others) => {
     await openApp({ route: `${page}?acid=${acid}&id=${id}&merchantId=12`, user: 1001 })
-    await sees(promise)
-    expect(seen()).not.toContain(others)
+    await sees(promises)
+    expect(seen()).not.toMatch(others)
   },
 )
 

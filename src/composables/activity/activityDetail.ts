@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, markRaw, reactive, ref } from 'vue'
 import { showToast } from '@/kit/dialogs'
 import { onLoad, onShow, usePage } from '@/kit/page'
 import type { Activity } from '@/records/activity'
@@ -140,7 +140,8 @@ export function useActivityDetail(
     secondsUntil(moment, data.act?.nowTime) - Math.round((performance.now() - arrival) / 1000)
 
   return reactive({
-    kind,
+    // Compared with those of the table.
+    kind: markRaw(kind),
     secondsTo,
     data,
     phase: computed(() => (data.act ? phaseOf(data.act) : 'coming')),
