@@ -1,10 +1,9 @@
 import { ref } from 'vue'
-import { showToast } from '@/kit/dialogs'
 import { onLoad, onReconnect, onShow } from '@/kit/page'
 import type { PackagingRequest } from '@/records/packaging'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
-import { requestChanged, useCancelling } from './requestList'
+import { useCancelling } from './requestList'
 
 /** The phone of whoever has sent a request; empty until it is known. */
 export function useCustomerPhone(data: { id: string }) {
@@ -34,13 +33,5 @@ export function useMakersRequest(data: { id: string }, take: (request: Packaging
     },
   )
   onShow(() => void detail.load())
-
-  const cancelRequest = useCancelling('maker')
-  async function cancel(): Promise<void> {
-    if (!(await cancelRequest(detail.value!))) return
-    showToast('已取消报价')
-    requestChanged()
-    await detail.load()
-  }
-  return { detail, phoneNumber, cancel }
+  return { detail, phoneNumber, cancel: useCancelling('maker', detail) }
 }

@@ -7,6 +7,7 @@ import { requestStates, requestTabs } from '@/rules/packaging/requests'
 import type { Data } from '@/utils/request'
 import { aloud } from '../action'
 import { usePagedList } from '../pagedList'
+import type { Loaded } from '../record'
 import { useRequest } from '../request'
 
 /** A request has changed on another page than the list's. */
@@ -24,12 +25,28 @@ const paths = {
 }
 type Side = keyof typeof paths
 
-/** Gives a request up once its user is sure of it. */
-export function useCancelling(side: Side) {
+/** Gives a request up once its user is sure of it; answers whether he has. */
+function useGivingUp(side: Side) {
   const { postRequest } = useRequest()
-  return async ({ id }: Pick<PackagingRequest, 'id'>): Promise<boolean> => {
+  return async ({ id }: PackagingRequest): Promise<boolean> => {
     const { confirm } = await showModal({ content: '是否确定取消该定制单的报价？' })
-    return confirm && (await aloud(() => postRequest(paths[side].cancel, { id }, true))).ok
+    if (!confirm) return false
+    const { ok } = await aloud(() => postRequest(paths[side].cancel, { id }, true))
+    if (ok) showToast('已取消报价')
+    return ok
+  }
+}
+
+/** Gives up the request that a page is about, and shows what has become of it. */
+export function useCancelling(
+  side: Side,
+  detail: Pick<Loaded<PackagingRequest>, 'value' | 'load'>,
+) {
+  const giveUp = useGivingUp(side)
+  return async (): Promise<void> => {
+    if (!(await giveUp(detail.value!))) return
+    requestChanged()
+    await detail.load()
   }
 }
 
@@ -45,7 +62,7 @@ export function useRequestList(
     state: requestTabs[data.index]!.state,
     search: data.search || undefined,
   }))
-  const cancelRequest = useCancelling(side)
+  const giveUp = useGivingUp(side)
 
   onLoad(() => void requests.restart())
   let stopListening = () => {}
@@ -57,9 +74,7 @@ export function useRequestList(
   onUnload(() => stopListening())
 
   async function cancel(request: PackagingRequest): Promise<void> {
-    if (!(await cancelRequest(request))) return
-    request.state = requestStates.cancelled
-    showToast('已取消报价')
+    if (await giveUp(request)) request.state = requestStates.cancelled
   }
   return { requests, cancel }
 }
