@@ -150,6 +150,15 @@ describe('the store', () => {
     await settled()
     expect(seen()).not.toContain('别的门店')
   })
+
+  test('that pins the customer is the one that he buys from', async () => {
+    setStorage('user_merchantId', 15)
+    const platform = await openApp({ route: `${DETAIL}?id=2302&merchantId=12`, user: 1001 })
+    await sees('当前门店半夏养生·湖滨深夜馆')
+    await tap('加入购物车')
+    await tap('加入购物车', 1)
+    expect(platform.rows(purchases).at(-1)).toMatchObject({ productId: 2302, merchantId: 15 })
+  })
 })
 
 test('a small shop that the customer picks earns by what he buys there', async () => {

@@ -23,8 +23,6 @@ export const detailFields = () => ({
   /** The key of the code that opened the page. */
   scene: '',
   merchant: undefined as Store | undefined,
-  /** The store of the link, later the one that was chosen in the store finder. */
-  merchantId: '',
   /** The next showing asks for everything anew. Pages above this one end it or call for it. */
   freshen: true,
   /** A showing decides the store. The store finder ends it on a page that a code opened. */
