@@ -161,6 +161,18 @@ describe('the store', () => {
   })
 })
 
+test('a store that the customer picks sells what he comes back to as well', async () => {
+  await openApp({ route: `${BUNDLE}?id=3003`, user: 1001 })
+  await sees('当前门店Morvane云平台旗舰店')
+  await tap(/菊花枸杞/)
+  navigateTo('/merchant/nearby/nearby', { isChoose: true })
+  await tap('青屿茶事·良渚店')
+  await sees('当前门店青屿茶事·良渚店')
+  navigateBack()
+  await sees(/套餐内容.*当前门店青屿茶事·良渚店/)
+  expect(getStorage('MERCHANT').title).toBe('青屿茶事·良渚店')
+})
+
 test('a small shop that the customer picks earns by what he buys there', async () => {
   const platform = await openApp({ route: `${DETAIL}?id=2301`, user: 1001 })
   await sees('黄油曲奇')

@@ -13,6 +13,7 @@ import { getStorage, isAuth } from '@/utils/request'
 import { useLatest } from '../latest'
 import { useMemberState } from '../member/memberState'
 import { useRequest } from '../request'
+import { followPickedStore } from '../store/pickedStore'
 
 const LIVE_SCENES = [1176, 1177, 1195]
 
@@ -47,6 +48,7 @@ export function useDetailPage(
   const { refresh: refreshMembership, ...member } = useMemberState()
   const userInfo = shallowRef<User>()
   const address = shallowRef<Address>()
+  followPickedStore(data)
 
   /** What each showing asks for. */
   function refresh(): void {
