@@ -6,11 +6,13 @@ import { describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { people } from '@server/people'
 import { earningsOf } from '@server/steps/promotion/books'
+import { figuresOf } from '@server/steps/promotion/officers'
 import { withdrawable } from '@server/steps/promotion/withdrawals'
 import { referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
 import { distribution } from '@server/tables/promotion/distribution'
+import { officers } from '@server/tables/promotion/officers'
 import { settlementCards, withdrawals } from '@server/tables/promotion/withdrawals'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateTo, topPage } from '@/kit/pages'
@@ -144,6 +146,15 @@ describe('becoming a promoter', () => {
     await sees('推荐人 陈立')
   })
 
+  test('nobody fills in a form that doesn’t know him', async () => {
+    const platform = createPlatform()
+    fault(platform, { path: '/api/user/info', kind: 'fail', times: 1 })
+    await openApp({ route: '/promote/apply/apply', user: 1001, platform })
+    await sees('申请信息没有加载出来')
+    await tap('重试')
+    await sees('13800000001')
+  })
+
   test('without a form only where the programme takes everybody, and through its review', async () => {
     const { platform, send, get } = ask(1001)
     const applied = () => send('/api/distribution/applymap', { distributionApply: 0 })
@@ -219,6 +230,16 @@ describe('money on its way out', () => {
     expect(toast()).toBe('您的提现申请已受理，请等待平台打款')
     expect(platform.rows(withdrawals).at(-1)).toMatchObject({ storeId: 12, state: 1 })
   })
+})
+
+test('whoever recommends the brand is an officer from then on, and his share counts', async () => {
+  const platform = await openApp({ route: '/promote/recommend/index', user: 1001 })
+  expectOutcome('card', 'accepted')
+  await tap('邀请微信好友')
+  const officer = () => platform.rows(officers).find(({ uid }) => uid === 1001)
+  await expect.poll(officer).toBeDefined()
+  const shares = () => figuresOf(platform, officer()!).share
+  await expect.poll(shares, { timeout: 3000 }).toBe(1)
 })
 
 test('the income of a period begins and ends with its days', async () => {

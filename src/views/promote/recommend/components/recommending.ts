@@ -1,14 +1,16 @@
 import { computed } from 'vue'
+import { useBehaviour } from '@/action_sdk/pageHooks'
 import { useConfig } from '@/app/config'
 import { useShareSheet } from '@/composables/material/shareSheet'
 import { useRequest } from '@/composables/request'
 import { onShare, onShareTimeline } from '@/kit/page'
-import { currentTenant, currentUser, public as settings } from '@/utils/request'
+import { currentTenant, currentUser, isLogins, public as settings } from '@/utils/request'
 
 /** Every way to recommend the brand. Whoever does so for the first time becomes an officer by it. */
 export function useRecommending(data: { isOfficer: boolean }) {
   const { config } = useConfig()
   const { postRequest } = useRequest()
+  const behaviour = useBehaviour()
 
   async function enrol(): Promise<void> {
     if (!currentUser()?.id || data.isOfficer) return
@@ -32,6 +34,7 @@ export function useRecommending(data: { isOfficer: boolean }) {
   }
   onShare(() => {
     void enrol()
+    behaviour.SEND_SHARE_FN()
     const { query, ...rest } = card()
     return { ...rest, path: `/pages/tabBar/index?${query}` }
   })
@@ -43,6 +46,7 @@ export function useRecommending(data: { isOfficer: boolean }) {
   )
   async function openPoster(): Promise<void> {
     await enrol()
+    if (isLogins()) behaviour.SEND_SHARE_FN()
     await openShare()
   }
 
