@@ -5,6 +5,8 @@ type Look = Omit<PageRow, 'route' | 'title'>
 const tab: Look = { tab: true, ownBar: true }
 const ownBar: Look = { ownBar: true }
 const white: Look = { textStyle: 'white' }
+/** The top bar goes over into the head of the page: `titleTopBgColor`. */
+const blue: Look = { textStyle: 'white', barColor: '#108FFF' }
 const centred: Look = { titleAlign: 'center' }
 const left: Look = { titleAlign: 'left' }
 const themed: Look = { themed: true }
@@ -133,7 +135,7 @@ const folders: Record<string, [file: string, title: string, ...looks: Look[]][]>
     ['refund/applyRefund/applyRefund', '退款申请'],
     ['vip/vip', '会员中心', white, { barColor: '#333' }],
     ['deliverExtend/deliverExtend', '查看分单'],
-    ['shop/shop', '我的小店'],
+    ['shop/shop', '我的小店', blue],
     ['payCode/payCode', '会员码', themed],
     ['addFamily/addFamily', '新增家庭成员'],
     ['family/family', '选择家庭成员'],
@@ -145,7 +147,7 @@ const folders: Record<string, [file: string, title: string, ...looks: Look[]][]>
     ['index/index', '推广合伙人', ownBar, white],
     ['info/info', '达人申请', themed],
     ['infoTwo/infoTwo', '合伙人招募', themed],
-    ['team/team', '推广中心', alsoStaff],
+    ['team/team', '推广中心', blue, alsoStaff],
     ['sales/sales', '业绩订单'],
     ['income/income', '本月收入'],
     ['balance/balance', '成交订单'],
