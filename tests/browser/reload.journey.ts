@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { addresses } from '@server/tables/account/addresses'
 import { posts } from '@server/tables/community/posts'
-import { purchases } from '@server/tables/order/purchases'
+import { orders } from '@server/tables/order/orders'
+import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
 import { products } from '@server/tables/product/products'
-import { expectRoute, openApp, openWindow, platform } from './support'
+import { expectRoute, openApp, openWindow, platform, press } from './support'
 
 test('what is typed, chosen and open is there again when the phone has loaded the app anew', async () => {
   const phone = await openApp({ path: '/mine/address/address', signedInAs: 1001 })
@@ -110,6 +111,30 @@ test('whoever takes a photo for a refund finds its goods and reason again', asyn
   await phone.getByText('不想要了').waitFor()
   await phone.getByText('￥116.00').waitFor()
   expect(await phone.getByPlaceholder('选填').inputValue()).toBe('铁罐压扁了')
+})
+
+test('an order keeps the address, the store and the means that its buyer has chosen', async () => {
+  const bought = { id: 900, uid: 1001, productId: 2002, skuId: 200200, quantity: 1 }
+  const row = { ...bought, merchantId: 11, purchaseType: 1, addType: 1, isDirect: true }
+  platform.rows(purchases).push(row as KeptPurchase)
+  const path = '/product/subOrder/subOrder?ids=900&orderType=1'
+  const phone = await openApp({ path, signedInAs: 1001 })
+  await phone.getByText('林小满').tap()
+  await phone.getByText('林建国').tap()
+  await phone.getByText('服务点：').tap()
+  await phone.getByText('青屿茶事·西溪店').tap()
+  await phone.getByText('优惠券', { exact: true }).tap()
+  await phone.getByRole('button', { name: '不使用优惠券' }).tap()
+  await phone.getByText('余额', { exact: true }).tap()
+  await phone.getByRole('checkbox', { name: '账户余额' }).tap()
+  await phone.getByRole('button', { name: '确定' }).tap()
+  await phone.getByPlaceholder('给卖家留言...').fill('放门口')
+
+  await phone.reload()
+  await phone.getByText('邮费').waitFor()
+  await press(phone, '提交订单')
+  const sent = { name: '林建国', merchantId: 12, note: '放门口', payMoney: '66.07' }
+  await expect.poll(() => platform.rows(orders).at(-1)).toMatchObject(sent)
 })
 
 test('a photo that got lost with the app is asked for again', async () => {

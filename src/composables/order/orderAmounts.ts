@@ -7,6 +7,7 @@ import { isOn } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { hasWallet, takesPoints } from '@/rules/order/checkout'
 import { orderAmounts, type OrderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
+import { useForm } from '../form'
 import { useTurns } from '../latest'
 import { useAskedMeans } from './askedMeans'
 
@@ -45,6 +46,7 @@ export function useOrderAmounts(
   order: () => Order,
   { takesOffline = true } = {},
 ) {
+  useForm(data, { fields: ['couponIndex', 'jfChecked', 'checked', 'kychecked'] })
   const coupon = computed(() =>
     data.couponIndex === false ? undefined : data.couponList[data.couponIndex],
   )
@@ -82,13 +84,13 @@ export function useOrderAmounts(
   ) => ask('优惠券', ['/api/v3/coupon/use', goods], takeCoupons, takeTurn())
 
   function takeCoupons(coupons: Coupon[] | null): void {
-    const chosen = coupon.value?.id
+    const chosen = coupon.value
     data.couponList = (coupons ?? []).filter(({ isUse }) => isOn(isUse))
     // The buyer's own choice stays, wherever it stands by now.
-    if (data.couponIndex)
+    if (data.couponIndex && chosen)
       data.couponIndex = Math.max(
         0,
-        data.couponList.findIndex(({ id }) => id === chosen),
+        data.couponList.findIndex(({ id }) => id === chosen.id),
       )
   }
 
@@ -96,7 +98,7 @@ export function useOrderAmounts(
   function dropCoupons(): void {
     takeTurn()
     drop('优惠券')
-    data.couponList = []
+    Object.assign(data, { couponList: [], couponIndex: 0 })
   }
 
   const loadPoints = () =>
@@ -130,7 +132,7 @@ export function useOrderAmounts(
   }
   function takeOffline(held: { kybalance?: Loose } | null): void {
     data.kybalance = yuan(cents(held?.kybalance))
-    data.kychecked = cents(data.kybalance) > 0 && !data.checked
+    data.kychecked = cents(data.kybalance) > 0 && !(cents(data.userMoney) > 0)
   }
 
   /** Whether the sum counts all that the buyer may use, or he orders without what can't be had. */

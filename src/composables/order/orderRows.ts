@@ -7,6 +7,7 @@ import { orderTypes } from '@/rules/orderTypes'
 import { storeIds } from '@/utils/merchant'
 import { type Data, type Reply } from '@/utils/request'
 import { reasonOf } from '@/utils/request/reply'
+import { useForm } from '../form'
 import { useRequest } from '../request'
 import { sharerOfOrder } from './heldOrder'
 import type { storeFields } from './servingStore'
@@ -33,6 +34,7 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
   const { read, postRequest } = useRequest()
   const hasFailed = ref(false)
   const bar = ref<string>()
+  useForm(data, { fields: ['hwgName', 'cardNo', 'note'] })
 
   const ids = computed(() => data.pageList.map(({ id }) => id).join())
   const isRx = computed(() => data.pageList.some(({ isOtc }) => isOn(isOtc)))

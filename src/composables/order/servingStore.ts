@@ -9,6 +9,7 @@ import { storeAdvice, storeProblem } from '@/rules/order/checkout'
 import { orderTypes } from '@/rules/orderTypes'
 import { defaultMerchant, keepStore } from '@/utils/merchant'
 import { getStorage } from '@/utils/request'
+import { useForm } from '../form'
 import { useTurns } from '../latest'
 import { useRequest } from '../request'
 
@@ -33,6 +34,8 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings?:
   const { getRequest } = useRequest()
   const takeTurn = useTurns()
   const configured = settings ?? fetchConfig()
+  // The store finder has written the buyer's choice there.
+  useForm(data, { fields: ['query'] })
 
   /** Answers false when nothing could be learnt. A store that was chosen since is not replaced. */
   async function getMerchant(): Promise<boolean> {

@@ -1,4 +1,5 @@
-import { computed } from 'vue'
+import { computed, reactive } from 'vue'
+import { useForm } from '@/composables/form'
 import { useRequest } from '@/composables/request'
 import { useAppEvent } from '@/kit/appEvents'
 import { showModal } from '@/kit/dialogs'
@@ -19,6 +20,9 @@ export interface Part extends BundleItem {
 /** The products of a bundle, by the way each of them reaches its buyer; some he fetches at stores. */
 export function useParts(data: { parts: Part[] }) {
   const { getRequest } = useRequest()
+  /** The stores that the buyer has chosen himself, by the product that he fetches there. */
+  const own = reactive({ stores: {} as Record<number, Store> })
+  useForm(own)
 
   const by = (way: BundleWay) => data.parts.filter((part) => part.way === way)
   const groups = computed(() =>
@@ -44,7 +48,11 @@ export function useParts(data: { parts: Part[] }) {
     const reply = await getRequest<Store[] | null>('/api/merchant/allToProduct', asked)
     if (!reply.ok) return
     part.nearbyList = reply.data ?? []
-    part.merchant ??= part.nearbyList[0]
+    part.merchant ??= own.stores[part.productId] ?? part.nearbyList[0]
+  }
+
+  function choose(part: Part, store: Store): void {
+    own.stores[part.productId] = part.merchant = store
   }
 
   let changing: Part | undefined
@@ -56,7 +64,7 @@ export function useParts(data: { parts: Part[] }) {
 
   useAppEvent('productChooseMerchant', async (store: Store) => {
     if (!changing) return
-    changing.merchant = store
+    choose(changing, store)
     changing = undefined
     const isHere = ({ id }: Store) => same(id, store.id)
     const others = fetched.value.filter(
@@ -64,7 +72,7 @@ export function useParts(data: { parts: Part[] }) {
     )
     if (!others.length) return
     const content = '有其他产品可在该门店一同下单，是否切换至该门店？'
-    if ((await showModal({ content })).confirm) others.forEach((part) => (part.merchant = store))
+    if ((await showModal({ content })).confirm) others.forEach((part) => choose(part, store))
   })
 
   /** How each of them is delivered, as the order says it. */
