@@ -64,7 +64,7 @@ test('seckills are listed by day; coming back to them leaves rows and next page 
   expect([toast(), platform.rows(reminders).length]).toEqual(['取消预约成功', 0])
 })
 
-test('community group-buys are ordered by sales, and by price from either end', async () => {
+test('community group-buys are ordered by sales, and by price from either end; a tap leads to the search', async () => {
   const platform = await openApp({ route: '/product/groupList/groupList', user: 1001 })
   for (const tab of ['价格', '价格', '销量', '价格']) await tap(tab)
   const orders = asked(platform, '/api/activity/list').map(
@@ -72,6 +72,8 @@ test('community group-buys are ordered by sales, and by price from either end', 
   )
   expect(orders).toEqual([undefined, '2', '1', 'stock', '2'])
   await sees(/22\.90.*59\.90.*69\.00/)
+  await tap('搜索你想要的商品')
+  expect(route()).toBe('product/search/search')
 })
 
 test('whoever comes from a small shop to the group-buys stays with it', async () => {
