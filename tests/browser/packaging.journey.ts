@@ -124,6 +124,7 @@ test('boxes made to order: asked for, priced, signed by both, and paid in two pa
   await maker.tap('报价')
   await maker.fill('附加费用第1项名称', '刀模')
   await maker.fill('总价', '300')
+  await maker.page.reload()
   await maker.tap('保存')
   await maker.sees('￥3899.99')
   await maker.tap('修改')
