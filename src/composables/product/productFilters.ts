@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { onReconnect } from '@/kit/page'
 import type { FilterGroup } from '@/records/filter'
 import { readJson } from '@/rules/loose'
+import { useForm } from '../form'
 import { useRequest } from '../request'
 
 export const ALL = '全部'
@@ -22,6 +23,7 @@ export function useProductFilters() {
     lePrice: '',
     groups: [] as FilterChoice[],
   })
+  useForm(filters, { fields: ['gePrice', 'lePrice'] })
   let confirmed: Record<string, string> = {}
   let groupCode: string | undefined
   onReconnect(() => void (groupCode && !filters.groups.length && load(groupCode)))
