@@ -155,6 +155,12 @@ describe('becoming a promoter', () => {
     await sees('13800000001')
   })
 
+  test('a partner who is invited once more is led home', async () => {
+    await openApp({ route: '/promote/apply/apply?userId=1003', user: 1004 })
+    await tap('返回首页')
+    expect(route()).toBe('pages/index/index')
+  })
+
   test('without a form only where the programme takes everybody, and through its review', async () => {
     const { platform, send, get } = ask(1001)
     const applied = () => send('/api/distribution/applymap', { distributionApply: 0 })
