@@ -1,5 +1,5 @@
 import { ask } from '../server/client'
-import { fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { answer, fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
 import { chooses, picture } from '../support/files'
 import { describe, expect, test, vi } from 'vitest'
@@ -157,7 +157,7 @@ describe('becoming a promoter', () => {
 
   test('a partner who is invited once more is led home', async () => {
     await openApp({ route: '/promote/apply/apply?userId=1003', user: 1004 })
-    await tap('返回首页')
+    await answer('confirm')
     expect(route()).toBe('pages/index/index')
   })
 
