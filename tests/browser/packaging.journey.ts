@@ -82,9 +82,10 @@ test('boxes made to order: asked for, priced, signed by both, and paid in two pa
   await buyer.tap('下一步')
   await buyer.tap('确认')
   await buyer.tap('授权微信地址')
+  // A phone that opens a map or looks for a file may load the app anew.
+  await buyer.page.reload()
   await buyer.screen.getByText('苏雨晴').first().tap()
   await buyer.tap('上传文件')
-  // A phone that looks for a file may load the app anew.
   await buyer.page.reload()
   const chooser = buyer.page.waitForEvent('filechooser')
   await buyer.tap('上传文件')
