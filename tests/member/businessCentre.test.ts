@@ -47,12 +47,20 @@ test('the store chosen elsewhere stays, as long as the right to it does', async 
   expect(getStorage('inMerchantId')).toBe('')
 })
 
-test('a message is read once it is tapped, and leads to what it speaks of', async () => {
-  const platform = await openApp({ route: CENTRE, user: 1002 })
-  await tap(/苏雨晴 支付了订单/)
-  expect(route()).toBe('merchant/show')
-  expect(platform.rows(businessMessages).find(({ id }) => id === 6101)?.isRead).toBe(1)
-})
+test.each([
+  { user: 1002, id: 6101, brief: /苏雨晴 支付了订单/, page: 'merchant/show', reads: '香氛洗手液' },
+  { user: 1002, id: 6102, brief: /陈立 申请退款/, page: 'merchant/refundDetail', reads: '168.00' },
+  { user: 1005, id: 6107, brief: /知夏 今天成为会员/, page: 'member/detail/detail', reads: '知夏' },
+])(
+  '$brief is read once it is tapped, and leads there',
+  async ({ user, id, brief, page, reads }) => {
+    const platform = await openApp({ route: CENTRE, user })
+    await tap(brief)
+    expect(route()).toBe(page)
+    await sees(new RegExp(reads))
+    expect(platform.rows(businessMessages).find((message) => message.id === id)?.isRead).toBe(1)
+  },
+)
 
 test('a customer without a business reads so on the page', async () => {
   await openApp({ route: CENTRE, user: 1001 })

@@ -160,6 +160,8 @@ export const businessMessages = table<SentMessage>(
       [businessType, templateType]: [number | string, number],
       brief: string,
       isRead: number | string = 0,
+      /** The order, request or customer that it speaks of. */
+      about?: number,
     ): SentMessage => ({
       id,
       uid,
@@ -168,16 +170,16 @@ export const businessMessages = table<SentMessage>(
       brief,
       isRead,
       time: dateText(now() - minutesAgo * MINUTE).slice(0, 16),
-      extras: JSON.stringify({ id }),
+      extras: JSON.stringify({ id: about }),
     })
     return [
-      sent(6101, 1002, 12, [6, 1], '苏雨晴 支付了订单，明前龙井礼盒 2 件，请尽快发货'),
-      sent(6102, 1002, 95, ['7', 8], '陈立 申请退款 88.00 元，原因：买多了'),
+      sent(6101, 1002, 12, [6, 1], '苏雨晴 支付了订单，洗手液等 2 件，请尽快发货', 0, 5009),
+      sent(6102, 1002, 95, ['7', 8], '陈立 申请退款 168.00 元，请尽快处理', 0, 5902),
       sent(6103, 1002, 60 * 26, [8, 9], '桂花乌龙 库存不足 10 件，记得补货', '1'),
-      sent(6104, 1004, 31, [9, 10], '林小满 第 3 次浏览了您分享的《春茶上新》'),
-      sent(6105, 1004, 60 * 5, [1, 7], '新素材《五一到店有礼》已上架，快去分享', 1),
+      sent(6104, 1004, 60 * 6, [9, 10], '知夏 浏览并分享了您发出的《一枚小标签》'),
+      sent(6105, 1004, 60 * 26, [1, 7], '新素材《新人礼包上线》已上架，快去分享', 1),
       sent(6106, 1005, 8, [2, 6], '来自官网的新线索：求购定制礼盒 5000 套'),
-      sent(6107, 1005, 44, [4, 4], '今天新增 6 位会员，其中 2 位购买过礼盒'),
+      sent(6107, 1005, 44, [4, 4], '知夏 今天成为会员，来和她打个招呼', 0, 1101),
       sent(6108, 1005, 60 * 3, [5, 2], '门店收款 1,280.00 元已到账', '0'),
     ]
   },
