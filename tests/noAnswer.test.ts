@@ -165,6 +165,7 @@ test.each([
   ['match/form/index?matchId=8102', '/api/match/detail', '手机号'],
   ['product/shop/index?id=15', '/api/activity/listNew', '限时秒杀'],
   ['product/coupon/coupon', '/api/coupon/list', '新人见面礼'],
+  ['merchant/merchantDetail/index?id=12', '/api/v3/sysUser/getDoctorV2', '专家团队'],
 ])('what %s lacks without %s comes by itself', async (route, path, text) => {
   const platform = createPlatform()
   fault(platform, { path, kind: 'lost' })

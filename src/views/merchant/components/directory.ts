@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { useForm } from '@/composables/form'
 import { usePagedList } from '@/composables/pagedList'
+import { onReconnect } from '@/kit/page'
 import type { ListedMerchant } from '@/records/store'
 import { getAreaList } from '@/utils/areaList'
 
@@ -63,5 +64,6 @@ export function useDirectory(organizationType: 5 | 6) {
   async function loadAreas() {
     offerChips(area, await getAreaList(true), ({ value, label }) => [value, label])
   }
+  onReconnect(() => void (area.chips.length || loadAreas()))
   return { directory, merchants, area, industry, loadAreas }
 }
