@@ -1,7 +1,21 @@
 import { expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
+import { orders } from '@server/tables/order/orders'
 import { contracts } from '@server/tables/store/contracts'
 import { topPage } from '@/kit/pages'
-import { answer, openApp, route, screen, seen, sees, tap, toast, type } from '../support/app'
+import { orderTypes } from '@/rules/orderTypes'
+import {
+  answer,
+  openApp,
+  route,
+  screen,
+  seen,
+  sees,
+  tap,
+  toast,
+  toasts,
+  type,
+} from '../support/app'
 import { draws } from '../support/signature'
 
 const CONTRACT = '/merchant/merchantContract/index'
@@ -56,4 +70,27 @@ test('somebody authorised signs for the merchant, and the contract is there to d
     by: '周启明',
     donor: { name: '吴悠', idNumber: '33010619901205001x' },
   })
+})
+
+test.each([
+  ['a customer', 1003, '苏雨晴', {}],
+  ['a store', 1002, '周启明', { shopId: 12, orderType: orderTypes.packaging }],
+])('%s who buys chips signs by somebody authorised', async (_, user, name, bought) => {
+  const platform = createPlatform()
+  const order = platform.rows(orders).find(({ chipContract }) => chipContract === 1)!
+  Object.assign(order, { uid: user, ...bought })
+  const query = { title: '芯片采购合同', merchantId: order.shopId, type: 2, orderId: order.id }
+  await openApp({ route: CONTRACT, query, user, platform })
+  await tap('点击签名')
+  expect(screen().getByPlaceholderText<HTMLInputElement>('授权人姓名').value).toBe(name)
+  await tap('授权人签名')
+  await type('请填写授权人姓名', '吴悠')
+  await type('请填写授权人身份证号', '33010619901205001x')
+  await tap('去签名')
+  await draws(platform)
+  await tap('提交')
+  await sees('下载合同')
+  expect(toasts).toEqual(['签订成功'])
+  const signed = platform.rows(contracts).find(({ orderId }) => orderId === order.id)
+  expect(signed?.second).toMatchObject({ by: name, donor: { name: '吴悠' } })
 })

@@ -1,9 +1,11 @@
 import type { Signer } from '@/records/contract'
+import type { User } from '@/records/user'
 import { isOn, same } from '@/rules/loose'
 import { isIdentityNumber } from '@/rules/person'
 import { area, type Call } from '../../platform'
 import { packagingContractFile } from '../../steps/packaging/contract'
 import {
+  buyingStore,
   contractFile,
   contractOfOrder,
   contractOn,
@@ -48,11 +50,21 @@ function named(call: Call): Bound {
   return { bindType, bindId: store.id }
 }
 
-/** Whose names stand under this side of a contract: its own store's, or the signing buyer's. */
+const owns = (call: Call, user: User, { bindType, bindId }: Bound): boolean =>
+  same(bindType, STORE) ? keeps(call, user, bindId) : same(bindId, user.id)
+
+/** The same, where only the user himself or a store that he keeps will do. */
+function ownSubject(call: Call): Bound {
+  const subject = named(call)
+  return owns(call, call.user, subject) ? subject : refuse('您没有管理该商家的权限')
+}
+
+/** Whose names stand under this side of a contract: a store's, or those of who buys for himself. */
 function signatory(call: Call, { orderId, merchantId }: KeptContract, side: number): Bound {
-  if (orderId && side === 2) return { bindType: USER, bindId: call.user.id }
   const order = call.rows(orders).find(({ id }) => id === orderId)
-  return { bindType: STORE, bindId: (order ?? { merchantId }).merchantId! }
+  if (!order) return { bindType: STORE, bindId: merchantId! }
+  const store = side === 1 ? order.merchantId : buyingStore(call, call.user, order)
+  return store ? { bindType: STORE, bindId: store } : { bindType: USER, bindId: call.user.id }
 }
 
 /** An order, for its buyer and for those who act for its seller. */
@@ -79,11 +91,8 @@ export default area(({ get, post, once, platform }) => {
     const found = certificationOf(call, named(call))
     if (!found) return undefined
     const { visitor } = call
-    const isStore = same(found.bindType, STORE)
-    const isOwn = isStore
-      ? !!visitor && keeps(call, visitor, found.bindId)
-      : same(found.bindId, visitor?.id)
-    if (isOwn || !isStore) return isOwn ? found : undefined
+    const isOwn = !!visitor && owns(call, visitor, found)
+    if (isOwn || !same(found.bindType, STORE)) return isOwn ? found : undefined
     const { id, bindType, bindId, type, state, company } = found
     const { title, license, creditCode } = company ?? {}
     return { id, bindType, bindId, type, state, company: company && { title, license, creditCode } }
@@ -91,12 +100,8 @@ export default area(({ get, post, once, platform }) => {
 
   /** One certification for each user and store: what comes again takes the place of the former. */
   post('/api/v3/morvane/authorize', (call) => {
-    const { data, rows, newId, user } = call
-    const subject = named(call)
-    const isOwn = same(subject.bindType, STORE)
-      ? keeps(call, user, subject.bindId)
-      : same(subject.bindId, user.id)
-    if (!isOwn) refuse('您没有管理该商家的权限')
+    const { data, rows, newId } = call
+    const subject = ownSubject(call)
     const { type, title, user: person, company } = data as KeptCertification
     if (!person?.name) refuse('请填写真实姓名')
     const sent = { type, title, user: person, company, state: 1, failedMsg: undefined }
@@ -122,16 +127,12 @@ export default area(({ get, post, once, platform }) => {
   /** How far it is, for its own user or store: nothing until somebody applies. */
   get('/api/v3/morvane/authorize/state', (call) => {
     const subject = named(call)
-    const isOwn = same(subject.bindType, STORE)
-      ? keeps(call, call.user, subject.bindId)
-      : same(subject.bindId, call.user.id)
-    return isOwn ? certificationOf(call, subject)?.state : undefined
+    return owns(call, call.user, subject) ? certificationOf(call, subject)?.state : undefined
   })
 
   post('/api/v3/morvane/authorize/donor', (call) => {
     const { name, idNumber } = (call.data.authorize ?? {}) as Partial<Signer>
-    ownStore(call)
-    const found = certificationOf(call, named(call)) ?? refuse('请先完成企业认证')
+    const found = certificationOf(call, ownSubject(call)) ?? refuse('请先完成实名认证')
     if (!name || !isIdentityNumber(idNumber ?? '')) return refuse('请填写正确的授权人信息')
     found.authorize = { name, idNumber: idNumber! }
   })

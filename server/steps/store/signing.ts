@@ -1,4 +1,5 @@
 import type { Contract } from '@/records/contract'
+import type { Loose } from '@/records/loose'
 import type { User } from '@/records/user'
 import { isOn, same } from '@/rules/loose'
 import { orderTypes } from '@/rules/orderTypes'
@@ -31,14 +32,20 @@ export const keeps = ({ rows }: Pick<Platform, 'rows'>, user: User, storeId: unk
 export const firstKept = (platform: Pick<Platform, 'rows'>, user: User): KeptStore | undefined =>
   platform.rows(stores).find(({ id }) => keeps(platform, user, id))
 
-/** Packaging that a store has ordered is looked after by everybody who keeps this store. */
-export const isBuyer = (
+type Bought = Pick<KeptOrder, 'uid' | 'orderType' | 'shopId'>
+
+/** The store that has ordered packaging: everybody who keeps it looks after the order. */
+export const buyingStore = (
   platform: Pick<Platform, 'rows'>,
   user: User,
-  { uid, orderType, shopId }: Pick<KeptOrder, 'uid' | 'orderType' | 'shopId'>,
-): boolean =>
-  uid === user.id ||
-  (same(orderType, orderTypes.packaging) && !!shopId && keeps(platform, user, shopId))
+  { orderType, shopId }: Bought,
+): Loose | undefined =>
+  same(orderType, orderTypes.packaging) && shopId && keeps(platform, user, shopId)
+    ? shopId
+    : undefined
+
+export const isBuyer = (platform: Pick<Platform, 'rows'>, user: User, order: Bought): boolean =>
+  order.uid === user.id || !!buyingStore(platform, user, order)
 
 export const templateOf = (code: string): ContractTemplate =>
   contractTemplates.find((each) => code.startsWith(each.code)) ?? refuse('合同模板不存在')
