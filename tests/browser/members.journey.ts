@@ -45,6 +45,8 @@ test('a manager finds a customer, and what he changes shows on her phone', async
   expect(held()).toEqual([6606, 6621])
 
   await page.getByLabel('新建标签').tap()
+  await page.reload()
+  await page.getByText('已选标签').waitFor()
   await page.getByPlaceholder('输入标签类型').fill('爱收茶器')
   await page.getByRole('button', { name: '保存' }).dblclick()
   await page.getByText('爱收茶器').waitFor()
@@ -138,6 +140,7 @@ test('a customer becomes a store keeper, and loses the buttons with the role', a
   await page.unroute(cut)
   await again.tap()
   await press(page, /^角色配置/)
+  await page.reload()
   await press(page, '客服')
   await press(page, '确定')
   await press(page, '保存')
