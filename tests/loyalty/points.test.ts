@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { createPlatform } from '@server/index'
 import { pointsOf } from '@server/tables/loyalty/points'
 import { payRefund } from '@server/steps/order/refunds'
 import { afterSales } from '@server/tables/order/afterSales'
@@ -103,6 +104,36 @@ describe('the points shop', () => {
     })
     await openApp({ route: '/integralshop/detail/detail?id=2953', user: 1001, platform })
     await sees(/3 ?购物车|购物车 ?3/)
+  })
+
+  test('its bar counts the cart as it changes', async () => {
+    const platform = createPlatform()
+    platform.rows(purchases).push({
+      ...platform.rows(purchases)[0]!,
+      id: 1,
+      uid: 1001,
+      productId: 2953,
+      skuId: 295300,
+      quantity: 3,
+      purchaseType: 2,
+    })
+    await openApp({ route: '/integralshop/cart/cart', user: 1001, platform })
+    await sees(/3 ?兑换清单/)
+    await tap('增加')
+    await sees(/4 ?兑换清单/)
+  })
+
+  test('an order that points cover is paid where it is listed', async () => {
+    const { platform, post } = ask(1001)
+    platform.rows(products).find(({ id }) => id === 2953)!.skus[0]!.salePrice = 0
+    const wanted = { productId: 2953, skuId: 295300, quantity: 1, merchantId: 11 }
+    const ids = await post<string>('/api/purchase/direct/buy', wanted)
+    const buyer = { userName: '林小满', phone: '13800000001' }
+    await post('/api/order/save', { ids, mode: 1, merchantId: 11, ...buyer })
+    await openApp({ route: '/integralshop/order/order?orderType=11', user: 1001, platform })
+    await tap('立即付款')
+    await sees('待配货')
+    expect(route()).toBe('integralshop/order/order')
   })
 
   test('its three pages take each other’s place', async () => {
