@@ -23,7 +23,7 @@ export const tokens = table<Token>('tokens')
 export const company = { projectId: 800, companyName: 'Morvane云平台' }
 
 /** The people to sign in as, any SMS code is right: customer, store keeper, member, salesperson, manager. */
-export const people = table<User>('people', ({ daysAgo }) => [
+const demoPeople = ({ daysAgo }: Platform): User[] => [
   {
     id: 1001,
     registerTime: daysAgo(310),
@@ -112,7 +112,17 @@ export const people = table<User>('people', ({ daysAgo }) => [
     isDistriUser: 0,
     listMerchant: [],
   })),
-])
+]
+
+/** Everybody has a code of his own; the posters that he shares name it. */
+export function withCode(person: User): User {
+  person.userCode ??= `MV${person.id}`
+  return person
+}
+
+export const people = table<User>('people', (platform) => demoPeople(platform).map(withCode), {
+  renew: withCode,
+})
 
 /** Whoever has closed his account is still written to and answered, under no name of his own. */
 export const personOf = ({ rows }: Pick<Platform, 'rows'>, uid: number): User =>

@@ -1,7 +1,7 @@
 import type { User } from '@/records/user'
 import { isMobile } from '@/rules/person'
 import { LONGEST_NAME, readSent, text } from '../../fields'
-import { people, tokens } from '../../people'
+import { people, tokens, withCode } from '../../people'
 import { area, type Call } from '../../platform'
 import { mergeAccount } from '../../steps/account/merging'
 import { holdings } from '../../steps/loyalty/holdings'
@@ -17,15 +17,14 @@ const find = ({ rows }: Call, id?: number) => rows(people).find((person) => pers
 
 function register(call: Call, known: Partial<User>): User {
   const id = call.newId()
-  const person: User = {
+  const person = withCode({
     id,
     nickName: `用户${String(id).slice(-4)}`,
-    userCode: `MV${id}`,
     registerTime: call.daysAgo(0),
     isDistriUser: 0,
     listMerchant: [],
     ...known,
-  }
+  })
   call.rows(people).push(person)
   return person
 }
