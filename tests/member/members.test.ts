@@ -5,7 +5,18 @@ import { memberships } from '@server/tables/member/memberships'
 import { navigateBack } from '@/kit/pages'
 import type { BehaviourRecord } from '@/records/member'
 import { stayText } from '@/rules/member/visitors'
-import { answer, openApp, route, seen, sees, settled, tap, toast, type } from '../support/app'
+import {
+  answer,
+  fault,
+  openApp,
+  route,
+  seen,
+  sees,
+  settled,
+  tap,
+  toast,
+  type,
+} from '../support/app'
 
 let platform = createPlatform()
 beforeEach(() => void (platform = createPlatform()))
@@ -40,6 +51,14 @@ test('a manager names a member, gives him a level and completes his profile', as
   await expect.poll(toast).toBe('提交成功')
   expect(route()).toBe('member/detail/detail')
   expect(note(1001)).toMatchObject({ email: 'lin@example.com', characterList: [6602, 6605, 6631] })
+})
+
+test('levels that could not be had are asked for again, and not said to be missing', async () => {
+  fault(platform, { path: '/api/levelStrategy/listV2', kind: 'refuse', times: 1 })
+  await openApp({ route: '/member/detail/detail', query: { id: '1001' }, user: 1005, platform })
+  await sees('用户动态')
+  await tap('变更等级')
+  await sees('季卡')
 })
 
 test('who may not act for a member reads no more than his name', async () => {
