@@ -201,6 +201,16 @@ test('the quantity keeps to what can be bought, and the amount follows it', asyn
   expect(topPage()!.data.initNum).toBe(1)
 })
 
+test('a free class leads to its booking and stands on no shelf', async () => {
+  await openApp({ route: '/product/list/list?searchTitle=体验', user: 1001, platform })
+  expect(seen()).toContain('肩颈舒缓推拿')
+  expect(seen()).not.toContain('八段锦')
+  navigateTo('/serviceProject/serviceList/serviceList')
+  await tap('查看更多')
+  await tap(/^八段锦/)
+  expect(topPage()).toMatchObject({ route: BOOKING.slice(1), query: { projectId: '2114' } })
+})
+
 test('a free class is booked where all else is paid online', async () => {
   await openBooking('projectId=2114&skuId=211400')
   await chooseHour()

@@ -52,6 +52,8 @@ export function foundProducts({ rows, data, text, number }: Call): ShopProduct[]
       (product) =>
         isOn(product.state) &&
         same(product.mode, 2) === isPoints &&
+        // What costs nothing is booked, never bought.
+        (isPoints || price(product) > 0) &&
         wanted.every(([, fits]) => fits(product)),
     )
     .toSorted(choiceOf(orders, text('sort')) ?? (() => 0))
