@@ -114,6 +114,18 @@ test('an invited merchant applies, is refused, mends his application and joins',
   expect(platform.rows(people)[0]!.listMerchant).toMatchObject([{ title: '小满茶铺' }])
 })
 
+test('who signs in on the form finds the application that he has sent', async () => {
+  const platform = quiet()
+  platform.rows(occupations).push({ id: 99, uid: 1001, title: '小满茶铺', state: 2 })
+  await openApp({ route: FORM, platform })
+  await type('请输入手机号码', '13800000001')
+  await type('请输入短信验证码', '246810')
+  await tap(/^已阅读并同意/)
+  await tap('登录', 1)
+  expect(route()).toBe('merchant/occupation/form/index')
+  expect(field('请输入品牌/店铺名称').value).toBe('小满茶铺')
+})
+
 test('company names are looked up once the typing pauses', async () => {
   const platform = await openApp({ route: FORM, user: 1001, platform: quiet() })
   for (const text of ['青', '青屿', ' 青屿茶 ']) await type('请输入企业全称', text)
