@@ -12,6 +12,7 @@ test.each([
   [4, '', 'product/groupDetail/groupDetail', { acid: '', id: '' }],
   [9, '5', 'product/list/list', { id: '5', title: '茶&礼' }],
   [3, 'https://shop.test/?a=1&b=2', 'webviews/webs/webs', { webUrl: 'https://shop.test/?a=1&b=2' }],
+  [3, ' https://shop.test/ ', 'webviews/webs/webs', { webUrl: 'https://shop.test/' }],
   [3, 'pages/course/index', 'pages/course/index', {}],
   [6, '', 'service/live/live', { isSwitchTab: '1' }],
   [23, '{"productId":7,"groupId":8}', 'product/detail/detail', { id: '7', groupId: '8' }],

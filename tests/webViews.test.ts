@@ -86,7 +86,8 @@ test('the module sets title and card, and opens pages by the four steps only', a
   const card = { title: '春茶', path: '/pages/shop/index' }
   await post([act('setPageTitle', { title: '茶讯' }), act('setShareDate', card), { type: 'x' }])
   expect(topPage()?.window.title).toBe('茶讯')
-  expect(await topPage()?.shareCard('share')).toEqual({ ...card, imageUrl: '' })
+  for (const place of ['share', 'shareTimeline'] as const)
+    expect(await topPage()?.shareCard(place)).toEqual({ ...card, imageUrl: '' })
 
   await post(act('jumpUrl', { url: '/mine/address/address', type: 'navigateBack' }))
   await post(act('jumpUrl', { url: '/mine/address/address', type: 'constructor' }))
@@ -170,6 +171,16 @@ test('a module has its article shared by a card that leads back to it', async ()
   })
   await post(jump)
   expect(route()).toBe('pages/webShare/webShare')
+})
+
+test('a module has its product shared: below the card its buyers read what it is', async () => {
+  await openApp({
+    route: '/pages/webShare/webShare?title=茶&path=x&shareType=2&id=2001',
+    user: 1001,
+  })
+  await sees('即时达')
+  await sees('预计分销收益')
+  await sees('￥13.40')
 })
 
 test('pages of the modules open by their path', async () => {

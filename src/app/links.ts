@@ -60,7 +60,7 @@ const withContent: Record<number, (to: Target) => Route | undefined> = {
 /** Opens what a banner or tile stands for. False when its record leads nowhere. */
 export function clickBanner(link: Link | undefined): false | undefined {
   const type = Number(link?.type)
-  const content = String(link?.content ?? '')
+  const content = String(link?.content ?? '').trim()
   const [acid = '', id = ''] = content.split('_')
   const target: Target = { content, acid, id, title: link?.title ?? '' }
   const route = always[type]?.(target) ?? (content ? withContent[type]?.(target) : undefined)

@@ -59,6 +59,10 @@ export interface Product {
   isLimitVip?: Loose
   vipLevelId?: string
   supplierModel?: Pick<Supplier, 'id' | 'name' | 'businessScope'>
+  /** 1: the customer was brought by a promoter himself and earns the second of the commissions. */
+  isMeCommission?: Loose
+  oneCommission?: Loose
+  twoCommission?: Loose
   /** What the customer's own small shop earns with a sold piece. */
   serviceShopRate?: Loose
   /** His small shop offers it. */
@@ -90,10 +94,6 @@ export interface Bundle extends Product {
   imageList?: string[]
   /** Its description, rich text. */
   text?: string
-  /** 1: the customer was brought by a promoter himself and earns the second of the commissions. */
-  isMeCommission?: Loose
-  oneCommission?: Loose
-  twoCommission?: Loose
 }
 
 /** So many pieces of one SKU in each bundle. */

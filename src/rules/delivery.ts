@@ -1,7 +1,8 @@
 import type { Address } from '@/records/address'
+import type { Config } from '@/records/config'
 import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
-import { readJson, same } from './loose'
+import { isOn, readJson, same } from './loose'
 import { orderTypes } from './orderTypes'
 
 /** The ways in which goods reach their buyer; an order's `mode` is one of the first three. */
@@ -32,6 +33,10 @@ export const waysOf = (row: Delivered): number[] =>
 /** Whether a product can be brought within the city at once, as lists mark it. */
 export const comesAtOnce = ({ deliverWay }: Pick<Partial<Purchase>, 'deliverWay'>): boolean =>
   readJson<Loose[]>(deliverWay, []).some((way) => same(way, CITY))
+
+/** Whether pages say that goods come within the city at once; a tenant can have them keep quiet about it. */
+export const showsInstant = (goods: Delivered, { timely_close }: Config): boolean =>
+  !isOn(timely_close) && waysOf(goods).includes(CITY)
 
 /** What the rows of an order say of its delivery. */
 export interface Delivery {

@@ -116,6 +116,9 @@ export function detailed(product: ShopProduct, call: Call): Product {
       .some(({ uid, productId }) => uid === call.visitor?.id && productId === product.id)
       ? 1
       : 0,
+    isMeCommission: 0,
+    oneCommission: product.commission,
+    twoCommission: 0,
     ...inSmallShop(call, product.id, offered(product).salePrice),
   }
 }

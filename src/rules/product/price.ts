@@ -60,6 +60,14 @@ export function memberOffer(product: Priced) {
   return { price, saving: yuan(Math.max(0, cents(salePrice) - cents(price))) }
 }
 
+/** What a promoter earns with it: the second commission where the viewer was brought by one himself. */
+export const ownCommission = ({
+  isMeCommission,
+  oneCommission,
+  twoCommission,
+}: Pick<Product, 'isMeCommission' | 'oneCommission' | 'twoCommission'>): Loose | undefined =>
+  isOn(isMeCommission) ? twoCommission : oneCommission
+
 /** In the sheet that a choice is made in; there a member price needs no membership to show. */
 export function chosenPrice(
   product: Pick<Product, 'salePrice' | 'actualPrice' | 'isVipProduct'>,
