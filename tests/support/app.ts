@@ -12,7 +12,16 @@ import { startUp } from '@/app/launch'
 import { appState } from '@/app/state'
 import { setAudioSpeed, stopAudio } from '@/kit/audioPlayer'
 import { logOutOfChat } from '@/kit/chatClient'
-import { currentPages, reLaunch, stack, stackVersion, tabPages, topPage } from '@/kit/pages'
+import {
+  currentPages,
+  recordPages,
+  reLaunch,
+  reopenPages,
+  stack,
+  stackVersion,
+  tabPages,
+  topPage,
+} from '@/kit/pages'
 import { dialogs, modals } from '@/kit/dialogs'
 import { forgetLastBack } from '@/kit/leaving'
 import { resetMessaging } from '@/kit/messaging'
@@ -31,6 +40,8 @@ interface Start {
   /** Id of the person who is signed in already. */
   user?: number
   platform?: Platform
+  /** What was open when the phone dropped the app, in place of a route. */
+  pages?: ReturnType<typeof recordPages>
 }
 
 /** What could not be drawn or done. A test that provokes an error takes it out again. */
@@ -39,7 +50,8 @@ export const troubles: unknown[] = []
 let running: { vue: VueApp; platform: Platform; callOff: () => void } | undefined
 
 /** Starts the app against a platform of its own, in-process, and opens a page. */
-export async function openApp({ route = '/pages/index/index', query, user, platform }: Start = {}) {
+export async function openApp(start: Start = {}) {
+  const { route = '/pages/index/index', query, user, platform, pages } = start
   const server = platform ?? createPlatform()
   connect(server)
   if (user) signIn(server, user)
@@ -56,10 +68,18 @@ export async function openApp({ route = '/pages/index/index', query, user, platf
   // As for users: what cannot be drawn leaves its own place empty.
   vue.config.errorHandler = (error) => troubles.push(error)
   running = { vue, platform: server, callOff }
-  reLaunch(route, query)
+  if (!pages || !reopenPages(pages)) reLaunch(route, query)
   vue.mount('#app')
   await settled()
   return server
+}
+
+/** The phone has dropped the app, as it may while another one is open, and loads it anew. */
+export async function loadAnew(): Promise<void> {
+  const { platform } = running!
+  const pages = JSON.parse(JSON.stringify(recordPages()))
+  await closeApp()
+  await openApp({ platform, pages })
 }
 
 /** Near midnight, and on the first of a month or year, little of the day or period is there yet. */
