@@ -69,6 +69,8 @@ test('a family goes to the tea fair: signed up, given up, paid later, checked in
   await press(page, /^周素琴/)
   await press(page, /^确认选择/)
   await sees(page, '周素琴')
+  await page.reload()
+  await sees(page, '周素琴')
   await pressInVain(page, '提交报名', '/api/v3/enlist/create')
   await press(page, '提交报名')
   await answer(page, '放弃支付')
@@ -94,6 +96,7 @@ test('a family goes to the tea fair: signed up, given up, paid later, checked in
     .find(({ text }) => text.includes('signIn/login'))!
   await follow(page, door.text.split('/#')[1]!)
   await press(page, '女')
+  await page.reload()
   await picture(page, 'at the door')
   await press(page, '立即签到')
   await sees(page, '签到成功')
