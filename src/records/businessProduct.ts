@@ -43,6 +43,8 @@ export interface WindowCategory extends Named {
   icon?: string
   /** 1: stands before the others. */
   isTop?: Loose
+  /** Whose it is, where those of several stores are listed. */
+  storeName?: string
   children?: Named[]
 }
 

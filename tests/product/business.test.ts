@@ -275,6 +275,17 @@ test('a product leaves the shelf and the list, and comes back as it was', async 
   expect(tea.skus).toEqual(skus)
 })
 
+test('whoever acts for all stores reads whose a category is, and leaves its name as it was', async () => {
+  const platform = createPlatform()
+  setStorage('inMerchantId', '')
+  const before = structuredClone(platform.rows(windows))
+  await openApp({ route: '/businessProduct/manageSort/manageSort', user: MANAGER, platform })
+  await tap('礼品文创（晨屿印务）的菜单')
+  await tap('编辑橱窗')
+  await tap('保存')
+  expect([toast(), platform.rows(windows)]).toEqual(['保存成功', before])
+})
+
 test('a category of the store gets a name, an icon and others below it; it stays on top', async () => {
   const platform = createPlatform()
   await openApp({ route: '/businessProduct/createSort/createSort', user: KEEPER, platform })

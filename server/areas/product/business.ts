@@ -168,8 +168,8 @@ export default area(({ get, post, createOnce, platform }) => {
     const titleOf = (store: number) => call.rows(stores).find(({ id }) => id === store)?.title
     return inOrder(own.filter(({ pid }) => !pid)).map(({ id, name, icon, isTop, merchantId }) => ({
       id,
-      // Of several stores each names its own.
-      name: asked.length > 1 ? `${name}（${titleOf(merchantId)}）` : name,
+      name,
+      storeName: asked.length > 1 ? titleOf(merchantId) : undefined,
       icon,
       isTop,
       children: own

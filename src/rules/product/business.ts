@@ -5,6 +5,7 @@ import type {
   Named,
   Opened,
   SentProduct,
+  WindowCategory,
 } from '@/records/businessProduct'
 import type { Loose } from '@/records/loose'
 import { CITY, COURIER, MAIL, PICKUP } from '../delivery'
@@ -186,12 +187,16 @@ export function productInfoOf(record: BusinessProduct): ProductInfo {
     limitStoreList: record.limitStoreList ?? [],
     secondaryCard: secondaryCard ?? fresh.secondaryCard,
     fictitiousRule: fictitiousRule
-      ? {
-          openMode: fictitiousRule.openMode,
-          params: readJson<Opened>(fictitiousRule.params, fresh.fictitiousRule.params),
-        }
+      ? { openMode: fictitiousRule.openMode, params: openedBy(fictitiousRule.params) }
       : fresh.fictitiousRule,
   }
+}
+
+/** What a purchase opens by itself. A product that went by codes begins with the choice of a new one. */
+function openedBy(params: string | undefined): Opened {
+  const none = newProduct().fictitiousRule.params
+  const opened = readJson(params, none)
+  return opened.openType ? opened : none
 }
 
 const idsOf = (rows: { id: Loose }[]) => rows.map(({ id }) => id)
@@ -254,6 +259,10 @@ export function productProblem(info: ProductInfo, draft: 0 | 1): string | undefi
   ]
   return checks.find(([isMissing, message]) => isMissing && message)?.[1]
 }
+
+/** Where those of several stores stand together, each says whose it is. */
+export const windowLabel = ({ name, storeName }: WindowCategory): string =>
+  storeName ? `${name}（${storeName}）` : name
 
 /** "￥12", or "￥12~20" where the choices differ. */
 export function priceRange(least: Loose | undefined, most: Loose | undefined): string {
