@@ -4,7 +4,7 @@ import { posts } from '@server/tables/community/posts'
 import { orders } from '@server/tables/order/orders'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
 import { products } from '@server/tables/product/products'
-import { expectRoute, openApp, openWindow, platform, press } from './support'
+import { expectRoute, follow, openApp, openWindow, platform, press } from './support'
 
 test('what is typed, chosen and open is there again when the phone has loaded the app anew', async () => {
   const phone = await openApp({ path: '/mine/address/address', signedInAs: 1001 })
@@ -169,6 +169,24 @@ test('a page that edits a part of a form goes on after a reload, and so does the
   expect(tea().skus.map(({ skuId, salePrice }) => [skuId, salePrice])).toEqual(
     before.map(({ skuId, salePrice }, place) => [skuId, place === 1 ? '280.00' : salePrice]),
   )
+})
+
+test('why a store sends no money back, and how it splits a parcel, is there again', async () => {
+  const phone = await openApp({ path: '/merchant/refundDetail?id=5901', signedInAs: 1002 })
+  const reason = phone.getByPlaceholder('请输入审核失败原因')
+  await phone.getByRole('button', { name: '售后审核' }).tap()
+  await phone.getByText('拒绝').tap()
+  await reason.fill('已拆封')
+  await phone.reload()
+  await phone.getByRole('button', { name: '售后审核' }).tap()
+  await expect.poll(() => reason.inputValue()).toBe('已拆封')
+
+  await follow(phone, '/merchant/expressList/index?id=5009')
+  const quantity = phone.getByRole('textbox').first()
+  await phone.getByRole('switch').tap()
+  await quantity.fill('0')
+  await phone.reload()
+  await expect.poll(() => quantity.inputValue()).toBe('0')
 })
 
 test('what has passed its review and is being changed stays open', async () => {
