@@ -148,7 +148,7 @@ test('a learning hub without an answer can be asked again', async () => {
   await sees('视频课程')
 })
 
-test.each([
+test.each<[route: string, path: string, text: string, user?: number]>([
   ['pages/user/user', '/api/integral/config', '签到'],
   ['pages/user/user', '/api/user/my', '签到'],
   ['pages/user/user', '/api/levelStrategy/userLevelList', '会员'],
@@ -166,10 +166,13 @@ test.each([
   ['product/shop/index?id=15', '/api/activity/listNew', '限时秒杀'],
   ['product/coupon/coupon', '/api/coupon/list', '新人见面礼'],
   ['merchant/merchantDetail/index?id=12', '/api/v3/sysUser/getDoctorV2', '专家团队'],
-])('what %s lacks without %s comes by itself', async (route, path, text) => {
+  ['merchant/index', '/api/merchant/detail', '编号：11', 1002],
+  ['merchant/index', '/api/order/merchant/list', '确认发货', 1002],
+  ['businessProduct/addProduct/addProduct?type=1', '/manage/v3/freight/list', '包邮', 1002],
+])('what %s lacks without %s comes by itself', async (route, path, text, user = 1001) => {
   const platform = createPlatform()
   fault(platform, { path, kind: 'lost' })
-  await openApp({ route: `/${route}`, user: 1001, platform })
+  await openApp({ route: `/${route}`, user, platform })
   await settled()
   expect(seen()).not.toContain(text)
   platform.faults.length = 0

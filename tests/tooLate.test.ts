@@ -83,6 +83,15 @@ const pages: Record<string, Page> = {
     },
     reads: /出库管理.*已发货/,
   },
+  'an order in a list that a colleague has sent': {
+    route: '/merchant/search?searchValue=5012',
+    user: 1005,
+    before: (platform) => void (parcel(platform).state = 1),
+    shows: '发货出库',
+    meanwhile: (platform) => void (parcel(platform).state = 2),
+    step: () => tap('发货出库'),
+    reads: '待收货',
+  },
   'a price for a request that was given up': {
     route: '/order/priceSheet/index?id=7202',
     user: 1005,

@@ -9,7 +9,8 @@ type Waiting = Pick<Shipment, 'id' | 'state'>
 
 /**
  * What the people of a store do about an order from a list. A single part is dealt with on the spot; of
- * several the order's own page shows each. `tried` runs when something was handed over, here or by a colleague.
+ * several the order's own page shows each. `tried` runs when something was handed over, and when nothing
+ * waits any more.
  */
 export function useStoreSteps(tried: () => unknown) {
   const { getRequest, postRequest } = useRequest()
@@ -27,6 +28,7 @@ export function useStoreSteps(tried: () => unknown) {
     const open = parts.length > 1 ? parts.filter(({ state }) => state === 1) : parts
     if (open.length > 1) navigateTo('/merchant/show', { id: orderId, merchantId })
     else if (open[0]) await confirmPart(orderId, open[0].id)
+    else await tried()
   }
 
   return {
@@ -35,11 +37,12 @@ export function useStoreSteps(tried: () => unknown) {
     async deliverGoods(id: Loose, merchantId: Loose, orderType: Loose): Promise<void> {
       const path = '/manage/v3/order/deliverExtend'
       const reply = await getRequest<Shipment[] | null>(path, { id, typeState: 2 }, true)
-      if (!reply.ok || !reply.data?.length) return
+      if (!reply.ok) return
       const query = { id, merchantId, orderType }
-      const [first, second] = reply.data
+      const [first, second] = reply.data ?? []
       if (second) navigateTo('/merchant/deliverExtend', query)
-      else navigateTo('/merchant/express', { ...query, deliverId: first!.id })
+      else if (first) navigateTo('/merchant/express', { ...query, deliverId: first.id })
+      else await tried()
     },
 
     async deliver(id: Loose, merchantId: Loose): Promise<void> {
