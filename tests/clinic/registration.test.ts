@@ -181,6 +181,16 @@ test.each([
   expect(route()).toBe(next)
 })
 
+test('doctors follow the departments that the network had lost', async () => {
+  await openApp({ route: '/outpatient/search/search', user: 1001, platform })
+  cutOff('/api/v3/unified/tree/list/listDepartment')
+  navigateTo('/outpatient/department/department')
+  await sees('重试')
+  connect(platform)
+  await tap('重试')
+  await sees('许知微')
+})
+
 test('style 3 gives way to the home; the search finds by what a doctor treats', async () => {
   platform.rows(configuration)[0]!.outpatient_style = '3'
   await openApp({ route: '/outpatient/department/department', platform })
