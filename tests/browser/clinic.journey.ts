@@ -6,7 +6,7 @@ import { registrations } from '@server/tables/clinic/registrations'
 import { reservations } from '@server/tables/clinic/reservations'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
 import { play } from '../support/backstage'
-import { openApp, picture, platform, press, topPage } from './support'
+import { expectRoute, openApp, picture, platform, press, topPage } from './support'
 import { ordersNow } from '../support/orders'
 
 const answer = (page: Page, name: string) =>
@@ -28,6 +28,8 @@ test('a number for one’s mother: taken, given up, paid later, given back', asy
   await press(page, '更换')
   await press(page, /^王秀兰/)
   await page.getByText('就诊信息').waitFor()
+  await page.reload()
+  await page.getByText('王秀兰').waitFor()
   await picture(page, 'clinic-confirm')
   await press(page, '立即预约')
   await answer(page, '拒绝')
@@ -112,4 +114,28 @@ test('a massage: paid once, refused, booked anew, served; then a visit to the de
   await answer(page, '确定')
   await page.getByText('服务已取消').waitFor()
   expect(made(platform.rows(reservations))).toMatchObject([{ state: 8, reason: '临时有事' }])
+})
+
+test('a booking keeps its store and its order when the phone loads the app anew', async () => {
+  const page = await openApp({
+    path: '/serviceProject/serviceIndex/serviceIndex?projectId=2109&skuId=210900',
+    signedInAs: 1001,
+  })
+  await press(page, '更换门店')
+  const store = page.getByText('Morvane云平台旗舰店')
+  await store.waitFor()
+  await page.reload()
+  await store.tap()
+  await press(page, new RegExp(tomorrow().slice(5).replace('-', '/')))
+  await press(page, /^14:00-15:00/)
+  await press(page, '增加')
+  await press(page, '马上预约')
+  await page.getByRole('checkbox', { name: /已经阅读并同意/ }).tap()
+  await press(page, '确认预约')
+  await answer(page, '允许')
+  await page.frameLocator('iframe').getByRole('button', { name: /支付/ }).first().waitFor()
+  await page.reload()
+  await page.getByLabel('返回').tap()
+  await expectRoute(page, 'mine/orderDet/orderDet')
+  expect(made(platform.rows(appointments))).toMatchObject([{ merchantId: 11 }])
 })

@@ -1,4 +1,5 @@
 import { useForm } from '@/composables/form'
+import { thisPage } from '@/kit/page'
 import type { RosterDay, RosterSlot, Shift } from '@/records/clinic'
 import type { Store } from '@/records/store'
 import { dayOf } from '@/rules/clinic/roster'
@@ -36,6 +37,7 @@ export function useRoster(
   paths: { days: string; shifts: string },
   query: () => Data,
 ) {
+  const page = thisPage()
   useForm(data, { fields: ['searchDate', 'selectObj'], whole: ['selectObj'] })
   const days = useRecord<RosterDay[]>(paths.days, () => ({ ...query(), startDate: data.today }))
   const shifts = useRecord<Shift[]>(
@@ -58,13 +60,12 @@ export function useRoster(
   }
 
   async function load(): Promise<void> {
+    data.today = todayText()
     const found = await days.load()
     if (!found) return
-    // Another store may not list the chosen day.
-    if (!dayOf(found, data.searchDate)) {
-      data.searchDate = found[0]!.dateTime
-      data.selectObj = {}
-    }
+    // Another store may not list the chosen day, and it may be over.
+    if (!dayOf(found, data.searchDate))
+      page.setData({ searchDate: found[0]!.dateTime, selectObj: {} })
     await shifts.load()
   }
 

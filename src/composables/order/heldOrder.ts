@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { showToast } from '@/kit/dialogs'
 import { onShow, thisPage } from '@/kit/page'
 import type { Loose } from '@/records/loose'
@@ -53,6 +53,12 @@ export function useSavedOrder(
     void run()
   }
   return { orderId, isFixed, busy, submit }
+}
+
+/** An order that was made before the phone has loaded the app anew: its own page tells how it stands. */
+export function useFormerOrder(orderId: Ref<Loose | undefined>, open: (id: Loose) => void): void {
+  const kept: { former?: Loose } = thisPage().keep('order', () => orderId.value ?? kept.former)
+  onShow(() => void (kept.former && open(kept.former)))
 }
 
 const UNKNOWN = '网络不给力，暂时无法确认支付结果'

@@ -1,8 +1,8 @@
 import { useRoster } from '@/composables/clinic/roster'
 import { useRecord } from '@/composables/record'
-import { onceAppEvent } from '@/kit/appEvents'
-import { onShow, onUnload } from '@/kit/page'
-import { navigateTo } from '@/kit/pages'
+import { useAppEvent } from '@/kit/appEvents'
+import { thisPage } from '@/kit/page'
+import { navigateTo, pageBelow } from '@/kit/pages'
 import type { StoreService, Therapist } from '@/records/appointment'
 import type { BookingRule } from '@/records/clinic'
 import type { Loose } from '@/records/loose'
@@ -16,6 +16,7 @@ import type { BookingData } from './fields'
  * first that has it stands there until the customer chooses another. `takeService` hears whenever it is known.
  */
 export function useServiceStore(data: BookingData, takeService: () => void) {
+  const page = thisPage()
   const stores = useRecord<Store[]>(
     '/api/merchant/page',
     () => ({ productId: data.projectId, isBusiness: 1 }),
@@ -48,14 +49,15 @@ export function useServiceStore(data: BookingData, takeService: () => void) {
 
   function takeFirst(found: Store[]) {
     const store = found.find(({ isGoods }) => !same(isGoods, 0))
-    if (store && !data.merchant.id) take(withRoundedDistance(store))
+    if (!store || data.merchant.id) return
+    data.merchant = withRoundedDistance(store)
+    open()
   }
+  /** The store is known already where the phone has loaded the app anew. */
+  const load = () => (data.merchant.id ? open() : void stores.load())
 
-  /** Nothing of the former store holds here, but what its customer has chosen of himself. */
-  function take(store: Store) {
-    const isSame = same(data.merchant.id, store.id)
-    data.merchant = store
-    if (isSame) return
+  /** Nothing of a former store holds here, but what its customer has chosen of himself. */
+  function open() {
     data.doctor = {}
     for (const record of [service, rule, choosesTherapist, therapists]) {
       record.value = undefined
@@ -69,14 +71,15 @@ export function useServiceStore(data: BookingData, takeService: () => void) {
     if (only && !data.doctor.id) data.doctor = only
   }
 
-  let stopWaiting = () => {}
-  function change() {
-    stopWaiting()
-    stopWaiting = onceAppEvent('productChooseMerchant', take)
+  const change = () =>
     navigateTo('/merchant/nearby/nearby', { productId: data.projectId, productChoose: true })
-  }
-  onShow(() => stopWaiting())
-  onUnload(() => stopWaiting())
+  useAppEvent('productChooseMerchant', (store: Store) => {
+    // Only the store finder that lies on this page speaks to it.
+    if (pageBelow() !== page) return
+    const isSame = same(data.merchant.id, store.id)
+    page.setData({ merchant: store })
+    if (!isSame) open()
+  })
 
-  return { stores, service, rule, choosesTherapist, therapists, roster, change }
+  return { load, stores, service, rule, choosesTherapist, therapists, roster, change }
 }
