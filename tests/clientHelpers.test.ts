@@ -213,4 +213,7 @@ test('a text goes to the clipboard, also over plain http', async () => {
   document.execCommand = (command) => command === 'copy'
   expect(await copyText('123')).toBe(true)
   expect(toast()).toBe('内容已复制')
+  document.execCommand = () => false
+  expect(await copyText('123', '')).toBe(false)
+  expect(toast()).toBe('复制失败，请手动复制')
 })

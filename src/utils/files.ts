@@ -6,10 +6,10 @@ import { mapService } from './request/environment'
 
 /** Texts to the clipboard, documents and pictures to the phone. */
 
-/** Answers whether the text is on the clipboard; the user is told unless the page does it itself. */
-export async function copyText(text: string, isQuiet = false): Promise<boolean> {
+/** Answers whether the text is on the clipboard; the user is told, with "" only where it isn't. */
+export async function copyText(text: string, copied = '内容已复制'): Promise<boolean> {
   const isCopied = await copy(text)
-  if (!isQuiet) showToast(isCopied ? '内容已复制' : '复制失败，请长按选择')
+  showToast(isCopied ? copied : '复制失败，请手动复制')
   return isCopied
 }
 

@@ -1,5 +1,6 @@
-import { copy, dial } from '@/kit/device'
+import { dial } from '@/kit/device'
 import { showModal, showToast } from '@/kit/dialogs'
+import { copyText } from '@/utils/util'
 
 /** Reaches a member by what is known of him; staff of another store may not. */
 export function useContact(isPermission: () => boolean) {
@@ -8,13 +9,11 @@ export function useContact(isPermission: () => boolean) {
   function callPhone(number: string | undefined) {
     if (number && !isBarred()) dial(number)
   }
-  async function copyText(text: string | undefined) {
-    if (text && (await copy(text))) showToast('复制成功')
-  }
+  const copyFact = (text = '') => text && copyText(text, '复制成功')
   async function showContact(title: string, content: string | undefined) {
     if (!content || isBarred()) return
     const texts = { cancelText: '关闭', confirmText: '复制' }
-    if ((await showModal({ title, content, ...texts })).confirm) await copyText(content)
+    if ((await showModal({ title, content, ...texts })).confirm) await copyFact(content)
   }
-  return { callPhone, copyText, showContact }
+  return { callPhone, copyFact, showContact }
 }
