@@ -8,12 +8,8 @@ import { refuse } from '../../table'
 import { cardUses, type CardUse } from '../../tables/loyalty/serviceCards'
 
 function asked(call: Call): CardUse[] {
-  const { visitor, data } = call
-  return call
-    .rows(cardUses)
-    .filter(
-      (use) => use.uid === visitor?.id && (!data.state || same(stateOfUse(call, use), data.state)),
-    )
+  const { state } = call.data
+  return call.own(cardUses).filter((use) => !state || same(stateOfUse(call, use), state))
 }
 
 const find = ({ rows, number }: Call): CardUse =>
@@ -39,7 +35,7 @@ function item(call: Call, use: CardUse): CardItem {
 }
 
 export default area(({ get, once, platform }) => {
-  get('/api/v3/secondary/card/count', (call) => asked(call).length)
+  get('/api/v3/secondary/card/count', (call) => (call.visitor ? asked(call).length : 0))
 
   get('/api/v3/secondary/card/polymerization', (call) => {
     const groups = new Map<number, CardGroup>()
