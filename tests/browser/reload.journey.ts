@@ -124,6 +124,8 @@ test('an order keeps the address, the store and the means that its buyer has cho
   await phone.getByText('服务点：').tap()
   await phone.getByText('青屿茶事·西溪店').tap()
   await phone.getByText('优惠券', { exact: true }).tap()
+  await phone.reload()
+  await phone.getByText('满减券').waitFor()
   await phone.getByRole('button', { name: '不使用优惠券' }).tap()
   await phone.getByText('余额', { exact: true }).tap()
   await phone.getByRole('checkbox', { name: '账户余额' }).tap()
