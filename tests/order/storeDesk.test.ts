@@ -14,7 +14,7 @@ import type { Order, Shipment } from '@/records/order'
 import type { StoreFigures } from '@/records/storeOrder'
 import { refundHintText, storeRefundSteps } from '@/rules/order/storeAfterSale'
 import { getShowOrderBtn, splitProblem, type ShippingRights } from '@/rules/order/storeOrder'
-import { getRequest, postRequest } from '@/utils/request'
+import { getRequest, postRequest, setStorage } from '@/utils/request'
 import {
   answer,
   dialog,
@@ -188,6 +188,14 @@ test('the list knows what waits; what its buyer wants his money back for stays i
   await tap('待发货')
   await sees('发货出库')
   expect(screen().queryByLabelText(/订单5008/)).toBeNull()
+})
+
+test('whoever comes by the menu reads the orders of the store that he acts for', async () => {
+  const platform = createPlatform()
+  setStorage('inMerchantId', 12)
+  await openApp({ route: '/merchant/order', user: KEEPER, platform })
+  await sees('青屿茶事·西溪店共')
+  expect(seen()).not.toContain('旗舰店共')
 })
 
 test.each([
