@@ -1,6 +1,6 @@
 import { Blob, File } from 'node:buffer'
 import { configure } from '@testing-library/dom'
-import { afterEach } from 'vitest'
+import { afterAll, afterEach, vi } from 'vitest'
 import { putBack, seen } from './app'
 // It comes late, when a short test may be over.
 import '../../src/components/base/signs'
@@ -25,3 +25,5 @@ window.matchMedia ??= (() => ({
 })) as never
 
 afterEach(putBack)
+// What is still on its way when a file ends would be lost to all that follow it in its worker.
+afterAll(() => vi.dynamicImportSettled())
