@@ -12,6 +12,8 @@ const asked = (path: string) => platform.calls.filter((call) => call.path === pa
 test('the home leads to the members of a level, and on to one of them', async () => {
   await openApp({ route: '/member/index/index', user: 1005, platform })
   await sees(/全部会员\d+人/)
+  // Who acts for all stores names none.
+  expect(asked('/api/v3/user/list')[0]?.data).not.toHaveProperty('merchantId')
   await tap('金叶会员')
   expect(route()).toBe('member/list/list')
   await sees('苏雨晴')

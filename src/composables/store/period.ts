@@ -1,4 +1,4 @@
-import { actingStore } from '@/utils/empowerment/stores'
+import { storeFilter } from '@/utils/empowerment/stores'
 import { useFilter, type Filter } from '../filter'
 
 const periods = ['今日', '昨日', '近7日', '近30天', '本月', '本季度', '本年度']
@@ -26,7 +26,7 @@ export function useFinancePeriod(keeps: 'always' | 'untilReset' = 'always') {
     /** What calls send: the period, and the store that the user acts for unless it is all of them. */
     fields: (ownCode?: number) => ({
       ...periodFields(filter, ownCode),
-      ...actingStore(),
+      ...storeFilter(),
     }),
   }
 }

@@ -39,3 +39,8 @@ export function actFor(store: BusinessStore): void {
 export const actingStore = (): { merchantId: Loose } => ({
   merchantId: getStorage<Loose>('inMerchantId') ?? '',
 })
+
+/** Narrows what is asked for down to that store; who acts for all names none. */
+export const storeFilter = (): { merchantId?: Loose } => ({
+  merchantId: actingStore().merchantId || undefined,
+})
