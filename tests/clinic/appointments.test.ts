@@ -158,6 +158,18 @@ test('an appointment that the store refused unheard is asked for anew', async ()
   expect(made().map(({ isConfirm }) => isConfirm)).toEqual([0, -1])
 })
 
+test('an hour that somebody else has taken meanwhile is chosen anew', async () => {
+  await openBooking('projectId=2109&skuId=210900')
+  await chooseHour()
+  const { id: chosen } = topPage()!.data.selectObj.timeListObj
+  platform.rows(roster).find(({ id }) => id === chosen)!.taken = 1000
+  await confirmSheet()
+  await vi.waitFor(() => expect(toast()).toBe('该时段已约满，请重新选择'))
+  await vi.waitFor(() => expect(seen()).not.toContain('确认预约信息'))
+  await tap('马上预约')
+  expect(toast()).toBe('请选择到店时间')
+})
+
 test('a category that was unfolded is so for whoever comes back from one of its services', async () => {
   await openApp({ route: '/serviceProject/serviceList/serviceList', platform })
   await tap('查看更多')
