@@ -10,6 +10,7 @@ import { mediaOf, placeDistance, regionCodes, shortCount } from '@/rules/communi
 import {
   answer,
   fault,
+  loadAnew,
   openApp,
   route,
   screen,
@@ -47,6 +48,8 @@ describe('a post and its comments', () => {
     await sees(`评论(${count + 1})`)
     await tap('回复')
     await type('输入的内容', '补一句：已下单')
+    await loadAnew()
+    expectOutcome('subscription', 'accepted')
     await tap('提交')
     await sees('苏雨晴: 补一句：已下单')
     const [said, replied] = platform.rows(comments).slice(-2)
@@ -107,7 +110,8 @@ describe('writing', () => {
     expect(toast()).toBe('投票必须超过2个选项')
     topPage()!.setData({ optionList: [{ name: '蓝' }, { name: '' }, { name: '白' }] })
     await tap('完成')
-    await vi.waitFor(() => expect(route()).toBe('office/news/news'), 3000)
+    navigateBack()
+    await sees('发起投票')
 
     await tap('商品')
     await tap('添加')
@@ -151,6 +155,12 @@ describe('writing', () => {
     await tap('商品')
     expect(seen()).not.toContain('继续添加')
     await tap('删除')
+    expect(pageBelow()!.data.productList).toHaveLength(2)
+    await tap('继续添加')
+    await tap('添加')
+    await tap(/^完成/)
+    await loadAnew()
+    expect(topPage()!.data.productList).toHaveLength(3)
     expect(pageBelow()!.data.productList).toHaveLength(2)
     pageBelow()!.setData({ productList: some })
     navigateBack()
@@ -203,6 +213,7 @@ describe('teams', () => {
     await openApp({ route: '/office/search/index?currentTab=3', user: 1003 })
     await type('搜团队', '茶山')
     ;(document.activeElement?.closest('form') ?? document.querySelector('form'))!.requestSubmit()
+    await loadAnew()
     await tap('加入')
     await vi.waitFor(() => expect(route()).toBe('office/team/index'), 3000)
     await tap(/^住在茶山附近/)
@@ -222,7 +233,8 @@ test('a place shows its posts and teams; a topic its posts in four orders', asyn
   await sees('编辑资料')
   await tap(/杭州人民广场$/)
   await sees('附近的队伍')
-  await sees('2 帖子')
+  await loadAnew()
+  await sees('杭州人民广场2 帖子')
   expect(seen()).toContain('西溪花园邻里团15成员加入')
   navigateTo('/topics/detail/detail?topicId=8602')
   await tap('评论最多')

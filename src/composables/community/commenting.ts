@@ -18,10 +18,17 @@ interface Options {
   /** What becomes of a comment that the server has taken. */
   said: (comment: PostComment, answered?: PostComment) => void
   mayAct?: () => boolean
+  /** Whoever comments is asked whether he wants to be told of his points. */
+  offersNotice?: boolean
 }
 
 /** Writing under a post: on the post itself, on a comment, or on one of its replies. */
-export function useCommenting({ about, said, mayAct = () => isLogins(true) }: Options) {
+export function useCommenting({
+  about,
+  said,
+  mayAct = () => isLogins(true),
+  offersNotice = false,
+}: Options) {
   const { postRequest } = useRequest()
   const state = reactive({
     isShowReply: false,
@@ -47,7 +54,7 @@ export function useCommenting({ about, said, mayAct = () => isLogins(true) }: Op
     const content = state.commentContent.trim()
     if (!content) return showToast('请输入评论内容')
     const { comment, reply } = state
-    await remindIntegral()
+    if (offersNotice) await remindIntegral()
     const sent = await postRequest<PostComment>('/api/v3/fabulous/save', {
       type: COMMENT,
       content,
