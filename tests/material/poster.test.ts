@@ -5,7 +5,19 @@ import { codes } from '@server/tables/codes'
 import { cards } from '@server/tables/material/cards'
 import { readJson } from '@/rules/loose'
 import { navigateBack } from '@/kit/pages'
-import { answer, fault, openApp, route, seen, sees, tap, toast, toasts, type } from '../support/app'
+import {
+  answer,
+  fault,
+  loadAnew,
+  openApp,
+  route,
+  seen,
+  sees,
+  tap,
+  toast,
+  toasts,
+  type,
+} from '../support/app'
 
 const SELLER = 1004
 const openPoster = (code: string, platform = createPlatform()) =>
@@ -64,6 +76,24 @@ test('a salesperson puts his words on a poster and chooses where it leads', asyn
   await type('请输入自定义链接地址', ' https://tea.example/spring ')
   await tap('保存')
   expect(printed(platform)).toMatchObject({ url: 'https://tea.example/spring' })
+})
+
+test('what is chosen for a poster is there again when the phone has loaded the app anew', async () => {
+  const platform = await openPoster('hb2780')
+  await tap('更换文案')
+  await type('请输入昵称', '陈立的茶桌')
+  await loadAnew()
+  await tap('保存')
+  await tap('更换落地页')
+  await tap('营销单页')
+  await answer('confirm')
+  await tap('更多')
+  await loadAnew()
+  await tap('诊所数字化解决方案')
+  await tap('保存')
+  await loadAnew()
+  await sees('陈立的茶桌春茶上新')
+  expect(printed(platform)).toMatchObject({ page: 'martial/leaflet/index', ccode: 'sc2843' })
 })
 
 test('a poster for a card waits until there is one; without a code nothing is sent', async () => {
