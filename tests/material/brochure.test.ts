@@ -9,13 +9,17 @@ import { expectOutcome } from '@/kit/messaging'
 import { topPage } from '@/kit/pages'
 import { currentUser } from '@/utils/request'
 import {
+  asked,
   comeBack,
+  consent,
   fault,
+  loadAnew,
   openApp,
   route,
   screen,
   seen,
   sees,
+  settled,
   tap,
   toast,
   type,
@@ -81,6 +85,32 @@ test('a recharge is called done once it is known, and asked about again when the
   await sees('充值已成功，可前往“我的钱包”查看余额')
   expect(platform.rows(recharges).filter(({ isPaid }) => isPaid)).toHaveLength(1)
   expect(Number(balanceOf(platform, 1004))).toBe(before + 100)
+})
+
+test('a recharge is known though the phone has loaded the app anew while it was paid', async () => {
+  const platform = await openApp({ route: BROCHURE, user: 1004 })
+  await tap('充100元')
+  await tap('立即充值')
+  await consent('确认支付')
+  platform.rows(recharges).at(-1)!.isPaid = true
+  await loadAnew()
+  await sees('充值已成功，可前往“我的钱包”查看余额')
+  expect(field('点击输入充值金额').value).toBe('')
+})
+
+test('what is typed into its form stays when a brochure has been sent on', async () => {
+  const platform = await openApp({ route: BROCHURE, user: 1004 })
+  await type('请填写您的姓名', '王女士')
+  await tap('一键转发')
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const fetched = asked(platform, '/api/v3/material/library/detail').length
+  await tap('取消', 0)
+  await vi.advanceTimersByTimeAsync(2000)
+  await vi.waitFor(() =>
+    expect(asked(platform, '/api/v3/material/library/detail').length).toBeGreaterThan(fetched),
+  )
+  await settled()
+  expect(field('请填写您的姓名').value).toBe('王女士')
 })
 
 test('a visitor says who he is without leaving, and taps again', async () => {
