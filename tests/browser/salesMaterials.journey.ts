@@ -36,6 +36,11 @@ test('a salesperson swipes to the next film and sends that one; a post comes ont
   const [sent] = ownForwards()
   expect(sent).toMatch(/^sc28/)
   expect(sent).not.toBe('sc2822')
+  // He has posted it, and the phone loads the app anew.
+  await seller.reload()
+  await seller.getByLabel('转发', { exact: true }).first().tap()
+  await seller.getByText('生成海报').tap()
+  await expect.poll(ownForwards).toEqual([sent, sent])
 
   const saved: string[] = []
   seller.on('download', (download) => saved.push(download.suggestedFilename()))
@@ -47,5 +52,5 @@ test('a salesperson swipes to the next film and sends that one; a post comes ont
   await seller.getByRole('dialog').getByText('一键转发').tap()
   await seller.getByText('复制并保存成功').waitFor()
   await expect.poll(() => saved.length).toBe(9)
-  await expect.poll(ownForwards).toEqual([sent, 'sc2861'])
+  await expect.poll(ownForwards).toEqual([sent, sent, 'sc2861'])
 })

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { thisPage } from '@/kit/page'
 import type { MaterialDetail } from '@/records/material'
 import type { Data } from '@/utils/request'
 import { usePagedList } from '../pagedList'
@@ -17,7 +18,10 @@ interface Options {
 }
 
 /** Films to swipe through: the one that was opened, then the tenant's others. */
-export function useFilms({ code, path, query, mayAsk, goesOn, take }: Options) {
+export function useFilms({ code: named, path, query, mayAsk, goesOn, take }: Options) {
+  // Where the phone has loaded the app anew, the film that was in view comes first.
+  const { former } = thisPage().keep('film', () => film.value?.code)
+  const code = former ?? named
   const opened = useRecord<MaterialDetail>('/api/v3/material/library/detail', () => ({ code }), {
     take,
   })
