@@ -20,7 +20,7 @@ interface Options {
 /** Films to swipe through: the one that was opened, then the tenant's others. */
 export function useFilms({ code: named, path, query, mayAsk, goesOn, take }: Options) {
   // Where the phone has loaded the app anew, the film that was in view comes first.
-  const { former } = thisPage().keep('film', () => film.value?.code)
+  const { former } = thisPage().keep('film', (): string | undefined => film.value?.code)
   const code = former ?? named
   const opened = useRecord<MaterialDetail>('/api/v3/material/library/detail', () => ({ code }), {
     take,
