@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { topPage } from '@/kit/pages'
-import { fault, openApp, seen, sees, settled, tap, type } from '../support/app'
+import { fault, loadAnew, openApp, seen, sees, settled, tap, type } from '../support/app'
 
 const LIST = '/api/v3/morvane/product/list'
 const open = (platform = createPlatform()) =>
@@ -28,7 +28,12 @@ test('the price tab turns the order round; the sheet filters once it is confirme
   expect(asked(platform)).not.toHaveProperty('p_caizhi')
 
   await tap('确定')
-  expect(asked(platform)).toMatchObject({ p_caizhi: '牛皮纸', gePrice: '5', lePrice: '10' })
+  const narrowed = { sort: 'stock', p_caizhi: '牛皮纸', gePrice: '5', lePrice: '10' }
+  expect(asked(platform)).toMatchObject(narrowed)
+  await loadAnew()
+  expect(asked(platform)).toMatchObject(narrowed)
+
+  await tap('筛选')
   await tap('重置')
   expect(asked(platform)).toEqual({ page: '1', limit: '10', orgType: '5_7', sort: 'stock' })
 })

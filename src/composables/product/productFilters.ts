@@ -5,14 +5,7 @@ import { readJson } from '@/rules/loose'
 import { useForm } from '../form'
 import { useRequest } from '../request'
 
-export const ALL = '全部'
-
-/** A group of values, one of which can be chosen. */
-export interface FilterChoice extends FilterGroup {
-  params: string[]
-  /** Empty until one is chosen. */
-  chosen: string
-}
+const ALL = '全部'
 
 /** The price bounds and the values that a list of products is filtered by. */
 export function useProductFilters() {
@@ -21,10 +14,14 @@ export function useProductFilters() {
     /** The bounds as they are typed. */
     gePrice: '',
     lePrice: '',
-    groups: [] as FilterChoice[],
+    /** One value can be chosen of each. */
+    groups: [] as (FilterGroup & { params: string[] })[],
+    /** The chosen values by the codes of their groups. */
+    chosen: {} as Record<string, string | undefined>,
+    /** Those that lists ask for. */
+    confirmed: {} as Record<string, string | undefined>,
   })
-  useForm(filters, { fields: ['gePrice', 'lePrice'] })
-  let confirmed: Record<string, string> = {}
+  useForm(filters, { fields: ['gePrice', 'lePrice', 'chosen', 'confirmed'] })
   let groupCode: string | undefined
   onReconnect(() => void (groupCode && !filters.groups.length && load(groupCode)))
 
@@ -35,7 +32,6 @@ export function useProductFilters() {
     filters.groups = readJson<FilterGroup[]>(reply.data, []).map((group) => ({
       ...group,
       params: [ALL, ...(group.paramValue ?? '').split(',').filter(Boolean)],
-      chosen: '',
     }))
   }
 
@@ -44,14 +40,11 @@ export function useProductFilters() {
 
     /** Chosen values count from now on. */
     confirm(): void {
-      const chosen = filters.groups.filter(({ chosen }) => chosen && chosen !== ALL)
-      confirmed = Object.fromEntries(chosen.map((group) => [`p_${group.paramCode}`, group.chosen]))
+      filters.confirmed = { ...filters.chosen }
     },
 
     reset(): void {
-      filters.gePrice = filters.lePrice = ''
-      for (const group of filters.groups) group.chosen = ''
-      confirmed = {}
+      Object.assign(filters, { gePrice: '', lePrice: '', chosen: {}, confirmed: {} })
     },
 
     /** What a new list asks for. Bounds typed the wrong way round are exchanged. */
@@ -60,8 +53,9 @@ export function useProductFilters() {
       if (gePrice && lePrice && Number(lePrice) < Number(gePrice)) {
         Object.assign(filters, { gePrice: lePrice, lePrice: gePrice })
       }
+      const values = Object.entries(filters.confirmed).filter(([, value]) => value !== ALL)
       return {
-        ...confirmed,
+        ...Object.fromEntries(values.map(([code, value]) => [`p_${code}`, value])),
         gePrice: filters.gePrice || undefined,
         lePrice: filters.lePrice || undefined,
       }
