@@ -62,6 +62,17 @@ test.each([
   },
 )
 
+test('who wants to see more messages than the latest two sees all of them', async () => {
+  await openApp({ route: CENTRE, user: 1005 })
+  await sees('3条未读消息')
+  expect(seen()).not.toContain('已到账')
+  await tap('3条未读消息')
+  await tap(/已到账/)
+  expect(route()).toBe('payment/receiveList/receiveList')
+  navigateBack()
+  await sees('2条未读消息')
+})
+
 test('a customer without a business reads so on the page', async () => {
   await openApp({ route: CENTRE, user: 1001 })
   await sees('您还没有商家身份')
