@@ -15,12 +15,14 @@ import {
   connect,
   cutOff,
   dialog,
+  loadAnew,
   openApp,
   route,
   screen,
   seen,
   sees,
   settled,
+  signIn,
   tap,
   toast,
   type,
@@ -96,6 +98,24 @@ test('another number in a form leaves the one that somebody signs in with', asyn
   expect([currentUser()?.mobile, known?.mobile]).toEqual(['13800000003', '13800000003'])
 })
 
+test('a form that was sent is empty, though the app is loaded anew, and takes the same number again', async () => {
+  const platform = await openApp({ route: '/leaflet/detail/index?code=sc2844' })
+  expectOutcome('phoneNumber', 'accepted')
+  await type('请填写您的姓名', '小林')
+  await tap('手机号码')
+  await tap('我要参加')
+  expect(platform.rows(formAnswers)).toHaveLength(1)
+  await answer('confirm')
+  await sees('请填写手机号码')
+  await tap('手机号码')
+  await sees(/手机号码 ?139\d{8}/)
+  await type('请填写您的姓名', '小林')
+  await tap('我要参加')
+  expect(platform.rows(formAnswers)).toHaveLength(2)
+  await loadAnew()
+  await sees('请填写手机号码')
+})
+
 test('fields without a control are never required; each place sends its own region', () => {
   const day = { label: '日期', type: 8, required: true, databaseLabel: 1 }
   expect(leadField(day).required).toBe(true)
@@ -150,4 +170,10 @@ test("the clinic platform's page takes everybody for a new visitor of its tenant
   await tap('提交申请')
   expect(toast()).toBe('请填写手机号码')
   expect(seen()).toContain('方便的日期')
+
+  // He has signed in there meanwhile.
+  signIn(platform, 1001)
+  await loadAnew()
+  await sees('提交申请')
+  expect(currentUser()?.id).toBe(1001)
 })

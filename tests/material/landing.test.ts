@@ -1,7 +1,7 @@
 import { waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
-import { referrals } from '@server/tables/account/accounts'
+import { arrivals, referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
 import { behaviours } from '@server/tables/material/behaviour'
 import { materials } from '@server/tables/material/materials'
@@ -39,6 +39,8 @@ test('without an answer the article can be asked for again', async () => {
   const platform = createPlatform()
   fault(platform, { path: '/api/v3/material/library/detail', kind: 'fail', times: 1 })
   await openApp({ platform, route: ARTICLE, user: 1001 })
+  // Nobody has sent him.
+  expect(platform.rows(arrivals).at(-1)).toMatchObject({ uid: 1001, resourceType: '' })
   expect(seen()).toContain('重试')
   await tap('重试')
   await sees('一枚小标签')

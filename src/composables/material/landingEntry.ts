@@ -50,7 +50,8 @@ export function useLanding({
   onLoad(async () => {
     behaviour.PAGE_DATA_INIT_FN({ BIND_ID: query[key] })
     if (looseCodes && query.x_code_id) switchTenant(query.appId)
-    else await arrive(query)
+    // Whoever was sent by nobody has found it himself.
+    else await arrive(query, query.userId ? BY_MATERIAL : '')
     if (query.userId) account.isComplete()
     await material.load()
   })
@@ -83,10 +84,13 @@ export function useLanding({
 }
 
 /** Keeps the tenant and the sharer whom a link names, and binds the visitor to the sharer. */
-export async function arrive({ appId, userId, merchantId, parentCode }: Record<string, string>) {
+export async function arrive(
+  { appId, userId, merchantId, parentCode }: Record<string, string>,
+  source: number | '' = BY_MATERIAL,
+) {
   switchTenant(appId)
   keepSharer(userId)
-  await silenceLogin(userId, merchantId, BY_MATERIAL, parentCode)
+  await silenceLogin(userId, merchantId, source, parentCode)
 }
 
 /** The way to a page for those with whom this user shares it. */
