@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { chosenPrice, listPrice, memberOffer, ownPrice } from '@/rules/product/price'
+import { chosenPrice, listPrice, memberOffer, memberPriceOf, ownPrice } from '@/rules/product/price'
 
 const member = { levelGrade: 1 }
 const product = (
@@ -71,5 +71,6 @@ test.each([undefined, null])(
     expect(ownPrice(goods, config, member)).toEqual({ price: '100', former: 120 })
     expect(memberOffer(goods)).toEqual({ price: 90, saving: '10.00' })
     expect(chosenPrice(goods, config, config, member)).toBe('100')
+    expect(memberPriceOf(goods, config)).toBeUndefined()
   },
 )

@@ -39,8 +39,19 @@ export const buysAtPurchasePrice = (config: Config, membership?: Membership | nu
   isOn(config.is_open_purchase_price) && isMember(membership)
 
 /** What this customer pays; without a price of his own it is everybody's. */
-const paidPrice = ({ salePrice, actualPrice }: Pick<Priced, 'salePrice' | 'actualPrice'>) =>
+export const paidPrice = ({ salePrice, actualPrice }: Pick<Priced, 'salePrice' | 'actualPrice'>) =>
   actualPrice ?? salePrice
+
+/** The price of members, where the tenant shows it and it is one: above nothing, and below everybody's. */
+export const memberPriceOf = (
+  { salePrice, actualPrice }: Pick<Priced, 'salePrice' | 'actualPrice'>,
+  config: Config,
+): Loose | undefined =>
+  isOn(config.show_membership_price) &&
+  cents(actualPrice) > 0 &&
+  cents(actualPrice) < cents(salePrice)
+    ? actualPrice
+    : undefined
 
 /** On the product's own page: the price that this customer buys at. */
 export function ownPrice(product: Priced, config: Config, membership?: Membership | null): Price {

@@ -2,9 +2,10 @@ import type { Config } from '@/records/config'
 import type { Loose } from '@/records/loose'
 import type { Prepayment, Product, Sku, SkuProperty } from '@/records/product'
 import { isCrossBorder } from '../delivery'
-import { isOn, readJson, same } from '../loose'
+import { readJson, same } from '../loose'
 import { cents, yuan } from '../money'
 import { orderTypes } from '../orderTypes'
+import { memberPriceOf } from './price'
 
 /** One value for each group of choices, by the group's id. */
 export type Choice = Record<string, string>
@@ -72,12 +73,11 @@ export const isBelowMinimum = (
 
 /** What is due first of a plan: the price that this customer pays, in equal parts. */
 export function firstInstalment(
-  { salePrice, actualPrice }: Pick<Product, 'salePrice' | 'actualPrice'>,
+  prices: Pick<Product, 'salePrice' | 'actualPrice'>,
   { stagesNumber }: Prepayment,
   config: Config,
 ): string {
-  const isReduced = isOn(config.show_membership_price) && cents(actualPrice) < cents(salePrice)
-  return instalment(isReduced ? actualPrice : salePrice, stagesNumber)
+  return instalment(memberPriceOf(prices, config) ?? prices.salePrice, stagesNumber)
 }
 
 /** What each of the instalments comes to. */

@@ -7,6 +7,7 @@ import type { Loose } from '@/records/loose'
 import type { Product, Sku, SkuParam } from '@/records/product'
 import type { Store } from '@/records/store'
 import { isOn, same } from '@/rules/loose'
+import { paidPrice } from '@/rules/product/price'
 import {
   choiceOf,
   choiceText,
@@ -143,8 +144,9 @@ export function useSkuChoice(
   /** Whether so many make an order that the tenant takes. */
   function reachesMinimum(quantity: number): boolean {
     const { Min_Order_Money: minimum, show_membership_price } = config.value
-    const { salePrice, actualPrice } = offered.product
-    const price = isOn(show_membership_price) && !activityId.value ? actualPrice : salePrice
+    const { product } = offered
+    const isForMembers = isOn(show_membership_price) && !activityId.value
+    const price = isForMembers ? paidPrice(product) : product.salePrice
     return !isBelowMinimum(minimum, price, quantity) || showToast(`最小下单金额为${minimum}元`)
   }
 
