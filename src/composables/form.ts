@@ -79,6 +79,8 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
       if (isLaying) return
       if (page.isTouched || form.step === 'filled') return stop()
       form.step = 'begun'
+      // Nothing is the user's: what the page goes on to write is left in its place.
+      if (alike(before, form.base)) return void (form.base = now)
       // What it hasn't written now may be the user's, from before a reload.
       const { value } = merged(before, form.base, now, options)
       lay(before)

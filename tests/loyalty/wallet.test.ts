@@ -135,6 +135,13 @@ describe('money received by code', () => {
     const { data } = platform.calls.findLast(({ path }) => path === '/api/receipt/collectionLogs')!
     expect(data).toMatchObject({ timeType: '0', startTime: expect.stringMatching(/^\d{4}-/) })
     expect(data).not.toHaveProperty('endTime')
+
+    // Two days of one's own are there next time, too.
+    await tap(/至$/)
+    await tap('设为默认')
+    await tap('确定')
+    navigateTo('/payment/receiveList/receiveList')
+    await sees(`${data.startTime}至`)
   })
 
   test('a customer reads his own payments alone', async () => {
