@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { navigateTo, topPage } from '@/kit/pages'
 import { loadAnew, openApp, screen, sees, tap } from './support/app'
 
 test.each([
@@ -14,9 +15,11 @@ test.each([
 })
 
 test('so are the people whom a visit is booked for', async () => {
-  await openApp({ route: '/mine/family/family?isChoose=1', user: 1001 })
-  await tap(/^苏雨晴|^林小满/)
-  await sees('确认选择·1人')
+  await openApp({ route: '/mine/order/order', user: 1001 })
+  topPage()!.data.family = [{ id: 2802, name: '王秀兰' }]
+  navigateTo('/mine/family/family?isChoose=1')
+  await tap(/^林小满/)
+  await sees('确认选择·2人')
   await loadAnew()
-  await sees('确认选择·1人')
+  await sees('确认选择·2人')
 })
