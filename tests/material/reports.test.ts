@@ -8,7 +8,7 @@ import { navigateBack } from '@/kit/pages'
 import { interactionIndex, linesOf, behaviourFigures } from '@/rules/material/reportParts'
 import { learners, secondsText } from '@/rules/material/subjects'
 import { ask } from '../server/client'
-import { beAtNoonInJune, fault, openApp, route, seen, sees, tap } from '../support/app'
+import { beAtNoonInJune, fault, loadAnew, openApp, route, seen, sees, tap } from '../support/app'
 
 const article = { type: 8, bindId: 'sc303' }
 const did = (record: Partial<KeptBehaviour>): KeptBehaviour => ({
@@ -183,6 +183,23 @@ test('the ranking agrees with the report', async () => {
   await tap('团队排行')
   await sees('渠道销售部')
   expect(seen()).toContain('转发次数')
+})
+
+test('the period of a chart and the order of a ranking hold for the other tabs, and after a reload', async () => {
+  await openApp({ route: '/material/dataReport/index?code=sc301&type=8', user: 1005 })
+  await tap('筛选')
+  await tap('今年')
+  await tap('确定')
+  await tap('影响力排行')
+  await tap('按曝光次数排名')
+  await tap('按转发次数')
+  await tap('确定')
+  await tap('团队排行')
+  await sees('按转发次数排名')
+  await loadAnew()
+  await sees('按转发次数排名')
+  await tap('数据概况')
+  await sees('访问实时数据今年')
 })
 
 test('figures in words', () => {

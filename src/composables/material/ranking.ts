@@ -1,7 +1,8 @@
 import { ref, toValue, type MaybeRefOrGetter } from 'vue'
 import type { Loose } from '@/records/loose'
 import type { RankedRow } from '@/records/spread'
-import type { Data } from '@/utils/request'
+import { currentTenant, type Data } from '@/utils/request'
+import { useFilter } from '../filter'
 import { useTurns } from '../latest'
 import { usePagedList } from '../pagedList'
 import { useRequest } from '../request'
@@ -14,6 +15,13 @@ export const orders = [
   { value: 3, label: '按拉新人数', field: 'person' },
   { value: 4, label: '按锁客人数', field: 'lock' },
 ]
+
+/** Whom the rankings of one report show, and in which order; each choice is kept by itself. */
+export const useSubjectFilters = () => ({
+  people: useFilter({ own: { userType: -1 }, preset: `${currentTenant()}tjcy_ShaiData` }),
+  order: useFilter({ own: { orderFieldIndex: 1 }, preset: `${currentTenant()}tjpm_ShaiData` }),
+})
+export type SubjectFilters = ReturnType<typeof useSubjectFilters>
 
 /** Who has brought most by sharing, and the user's own place, or that of his team. */
 export function useRanking(byTeam: MaybeRefOrGetter<boolean>, query: () => Data) {
