@@ -8,7 +8,18 @@ import { topPage } from '@/kit/pages'
 import { readIdentity } from '@/rules/account/identity'
 import { diseasesOffered, tag } from '@/rules/prescription/consultation'
 import { consultationOf } from '@/utils/consultation'
-import { answer, openApp, route, seen, sees, settled, tap, toast, type } from '../support/app'
+import {
+  answer,
+  loadAnew,
+  openApp,
+  route,
+  seen,
+  sees,
+  settled,
+  tap,
+  toast,
+  type,
+} from '../support/app'
 
 let platform: Platform
 beforeEach(() => {
@@ -53,16 +64,14 @@ test('the tenant decides which illnesses come first', () => {
   expect(names(2, [])).toBe('')
 })
 
-const field = (name: string) => document.querySelector<HTMLInputElement>(`[placeholder="${name}"]`)!
-
 test('nothing is saved of somebody but what the screen shows', async () => {
   await openApp({ route: '/prescription/drugUsers/index?add=1', user: 1004, platform })
   await type('请输入真实姓名', '赵一鸣')
   await type('请输入手机号码', '13800000004')
   await type('请输入身份证号码', '11010519491231002x')
-  field('请输入身份证号码').dispatchEvent(new Event('blur'))
   await sees(/女 \d\d岁/)
   await type('请输入手机号码', '12800000004')
+  await loadAnew()
   await tap('保存并使用')
   expect(toast()).toBe('手机号码格式有误')
   await tap('保存并使用')
