@@ -15,6 +15,7 @@ import {
   cutOff,
   dialog,
   fault,
+  loadAnew,
   openApp,
   route,
   seen,
@@ -70,6 +71,7 @@ test('each answer belongs to its question; what was not sent is sent again, once
   await press('是')
   await sees('输入过敏药品')
   await type('输入过敏药品', '青霉素')
+  await loadAnew()
   await tap('确认')
   await sees('请问有无肝、肾功能异常？')
   cutOff('/api/userDrugPeople/simple')
@@ -122,6 +124,7 @@ test('patient and doctor talk; a reload loses nothing, and a refusal reads like 
 
   // The answer to a text is lost: it was said once all the same.
   await type('请输入内容', '三天了')
+  await loadAnew()
   const answering = globalThis.fetch
   vi.stubGlobal('fetch', async (address: string, options?: RequestInit) => {
     const reply = await answering(address, options)

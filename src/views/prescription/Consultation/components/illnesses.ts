@@ -47,7 +47,7 @@ export function useIllnesses(data: ReturnType<typeof illnessFields>, { drugs, pa
     if (diseases.value.some((disease) => disease.name === name))
       return showToast('该病症已存在，请选择')
     data.typed.push(tag(name))
-    setStorage('diagnosis', [...data.formerlyTyped, ...data.typed])
+    setStorage('diagnosis', eachOnce([...data.formerlyTyped, ...data.typed]))
     if (data.chosen.length < MOST_DISEASES) data.chosen.push(name)
     data.isTyping = false
   }

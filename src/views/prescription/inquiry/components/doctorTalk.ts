@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { useAction } from '@/composables/action'
+import { useForm } from '@/composables/form'
 import {
   chatHistory,
   logInToChat,
@@ -38,6 +39,7 @@ export function useDoctorTalk(
   hear: (messages: ChatMessage[]) => void,
 ) {
   const page = thisPage()
+  useForm(data, { fields: ['text'] })
   const talk = consultation?.talk
   const conversation = `C2C${talk?.comunicationid}`
   const tellDoctor = (text: string) =>
