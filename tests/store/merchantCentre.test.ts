@@ -20,6 +20,7 @@ import {
   beAtNoonInJune,
   dialog,
   fault,
+  loadAnew,
   openApp,
   screen,
   seen,
@@ -130,6 +131,17 @@ test('a period counts once it is confirmed, and for every finance page', async (
   await expect.poll(() => asked().at(-1)!.data).toMatchObject({ dateType: '2', merchantId: '12' })
   await openApp({ route: '/finance/statement/index', user: KEEPER, platform })
   await sees('昨日')
+})
+
+test('what was found among the settlements is there again after a reload', async () => {
+  const route = `/business/settlementSearch/index?merchantId=${TEA}`
+  await openApp({ route, user: KEEPER })
+  await type('请输入关键词', '龙井')
+  expect(seen()).not.toContain('订单编号')
+  screen().getByPlaceholderText<HTMLInputElement>('请输入关键词').form!.requestSubmit()
+  await sees('订单编号')
+  await loadAnew()
+  await sees('订单编号')
 })
 
 describe('a store’s profile', () => {
