@@ -178,7 +178,7 @@ export default drawings([
   ['bank_lisence', paper('开户许可证', 'bank')],
   ['scpz', paper('上传凭证', 'receipt')],
   ['upload', paper('上传照片', 'camera')],
-  ['dphl_slico', paper('示例', 'convenience-store')],
+  ['dphl_slico', object('convenience-store')],
 
   // Kinds of entries in ledgers and lists
   ['tuihuo integralOrder', object('package')],
