@@ -20,7 +20,7 @@ let served: Served
 const troubles: string[] = []
 
 /** What the browser says where a test breaks the network. */
-const PROVOKED = /net::ERR_(CONNECTION_FAILED|INTERNET_DISCONNECTED)|fetching the script/
+const PROVOKED = /net::ERR_(FAILED|CONNECTION_FAILED|INTERNET_DISCONNECTED)|fetching the script/
 
 /** All files of a worker use it. */
 const browser = await joinBrowser(inject('browser'))
