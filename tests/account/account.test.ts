@@ -11,7 +11,7 @@ import { expectOutcome } from '@/kit/messaging'
 import { navigateTo } from '@/kit/pages'
 import { missingOf } from '@/rules/account/account'
 import { currentUser, getStorage, setStorage } from '@/utils/request'
-import { openApp, route, routes, sees, settled, tap, toast, type } from '../support/app'
+import { loadAnew, openApp, route, routes, sees, settled, tap, toast, type } from '../support/app'
 import { draw } from '../support/draw'
 import { chooses, picture } from '../support/files'
 
@@ -87,6 +87,22 @@ test('picture and name are saved as they are given', async () => {
   expect(getStorage('isShowUpdateInfo')).toBe('')
   await confirm()
   await vi.waitFor(() => expect(closed).toHaveBeenCalledExactlyOnceWith(1))
+})
+
+test('who takes his picture meanwhile finds the question and his name again after a reload', async () => {
+  const platform = withNewcomer()
+  await openApp({ route: '/pages/user/user', user: 2000, platform })
+  await tap('完善资料')
+  await type('获取微信昵称', '小满')
+  await loadAnew()
+  chooses(picture())
+  await tap('选择头像')
+  await tap(/^我已阅读并同意/)
+  await tap('保存并继续使用')
+  expect(platform.rows(people).at(-1)).toMatchObject({
+    nickName: '小满',
+    avatar: expect.stringContaining('/static/upload/'),
+  })
 })
 
 test.each([

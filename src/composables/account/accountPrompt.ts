@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { thisPage } from '@/kit/page'
 import { missingOf } from '@/rules/account/account'
 import { currentUser, public as settings, setStorage } from '@/utils/request'
+import { useForm } from '../form'
 
 /**
  * Asks the user for what his account lacks before an action goes on; he starts the action again.
@@ -38,5 +39,7 @@ export function useAccountPrompt() {
       account.isShowUpdate = false
     },
   })
+  // Whoever takes his picture there finds it open when the phone has loaded the app anew meanwhile.
+  useForm(account, { fields: ['isShowUpdate', 'prompt'] })
   return account
 }
