@@ -20,6 +20,7 @@ import {
   cutOff,
   dialog,
   fault,
+  loadAnew,
   openApp,
   route,
   seen,
@@ -61,7 +62,8 @@ async function chooseTomorrow() {
 
 test('a number for one’s mother is taken once, paid later, and given back for what was announced', async () => {
   const left = await chooseTomorrow()
-  comeBack()
+  await loadAnew()
+  expectOutcome('subscription', 'refused')
   await sees(/预约患者.*王秀兰.*预约科室中医内科.*14:00~15:00.*许知微.*半夏养生.*￥50/)
   await tapTwice('立即预约')
   await consent('放弃支付')
