@@ -26,10 +26,12 @@ interface Words {
 
 /** Opens a document of the platform; any other address opens outside the app. */
 export async function downloadFile(address: string, words: Words = {}): Promise<void> {
-  const isDocument = /^https?:/i.test(address) && DOCUMENTS.includes(endingOf(address))
-  if (isDocument) await openDocument(address, words)
+  if (/^https?:/i.test(address) && isDocument(address)) await openDocument(address, words)
   else openOutside(address)
 }
+
+/** Phones don't show one inside a page. */
+export const isDocument = (path: string): boolean => DOCUMENTS.includes(endingOf(path))
 
 const endingOf = (address: string) => address.split('.').at(-1)!.toLowerCase()
 
@@ -59,7 +61,7 @@ export async function openDocument(
 /** Without an ending the phone would not know what opens it. */
 function documentName(address: string, type: string): string {
   const name = decoded(extractImageNameFromUrl(address.replace(/[?#].*/, '')) ?? 'file')
-  if (DOCUMENTS.includes(endingOf(name)) || !type.startsWith('application/pdf')) return name
+  if (isDocument(name) || !type.startsWith('application/pdf')) return name
   return `${name}.pdf`
 }
 

@@ -1,5 +1,5 @@
 import { waitFor } from '@testing-library/dom'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { arrivals, referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
@@ -83,5 +83,7 @@ test('a link to a document opens it under its name', async () => {
   const query = { url: 'https://files.example.com/price.pdf', title: '报价单' }
   await openApp({ route: '/martial/fileView/index', query })
   await sees('报价单')
-  expect(document.querySelector('iframe')?.src).toContain('files.example.com/price.pdf')
+  const open = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
+  await tap('查看文档')
+  expect(open.mock.contexts).toMatchObject([{ href: query.url, target: '_blank' }])
 })
