@@ -1,21 +1,16 @@
 import { useBehaviour } from '@/action_sdk/pageHooks'
 import { onShareTimeline, thisPage } from '@/kit/page'
-import type { Loose } from '@/records/loose'
 import type { MaterialDetail } from '@/records/material'
 import { currentTenant, isAuth } from '@/utils/request'
 import { convertUrlObj } from '@/utils/util'
 import { useShareSheet } from './shareSheet'
-
-interface Visit {
-  id?: Loose
-  share: (libraryId?: Loose) => void
-}
+import type { useVisitRecord } from './visitRecord'
 
 /** A brochure goes on: to the timeline, and by the code of its share sheet. */
 export function useBrochureSharing(
   key: 'ccode' | 'code',
   brochure: () => MaterialDetail | undefined,
-  visit: Visit,
+  visit: ReturnType<typeof useVisitRecord>,
 ) {
   const behaviour = useBehaviour()
   const { query } = thisPage()
