@@ -22,6 +22,7 @@ import {
   fault,
   loadAnew,
   openApp,
+  route,
   screen,
   seen,
   sees,
@@ -200,6 +201,18 @@ describe('a store’s profile', () => {
     await expect.poll(toast).toBe('保存成功')
     expect(teaHouse(platform)).toMatchObject({ diagram, environment })
     expect(teaHouse(platform).album!.promotionalVideo).toBeUndefined()
+  })
+
+  test('nobody applies for another settlement account because his own could not be read', async () => {
+    const platform = createPlatform()
+    fault(platform, { path: '/manage/v3/pay/channel/list', kind: 'fail' })
+    await openApp({ route: '/business/shop/manage/index', user: KEEPER, platform })
+    await tap('结算账号')
+    await expect.poll(toast).toContain('稍后再试')
+    expect(route()).toBe('business/shop/manage/index')
+    platform.faults.length = 0
+    await tap('结算账号')
+    await expect.poll(route).toBe('auth/detail/index')
   })
 
   test('the first delivery settings leave the store selling', async () => {

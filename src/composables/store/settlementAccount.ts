@@ -1,6 +1,7 @@
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import { actingStore } from '@/utils/empowerment/stores'
+import { useAction } from '../action'
 import { useRecord } from '../record'
 
 interface Channel {
@@ -13,13 +14,14 @@ interface Channel {
 /** Where the money of the acting store goes: its first payment channel, or the form to apply for one. */
 export function useSettlementAccount() {
   const channels = useRecord<Channel[]>('/manage/v3/pay/channel/list', actingStore)
-  return {
-    channels,
-    open(): void {
-      const [first] = channels.value ?? []
-      if (!first) return void navigateTo('/auth/settleForm/index')
+  /** Nobody applies anew because his channels could not be had. */
+  const { run: open } = useAction(async () => {
+    if (!channels.value) await channels.load()
+    const [first] = channels.value ?? []
+    if (first) {
       const { settlementId, id } = first
       navigateTo('/auth/detail/index', { settlementId, id })
-    },
-  }
+    } else if (channels.isMissing) navigateTo('/auth/settleForm/index')
+  })
+  return { channels, open }
 }
