@@ -4,7 +4,7 @@ import { people } from '@server/people'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { pointsOf } from '@server/tables/loyalty/points'
 import { memberships } from '@server/tables/member/memberships'
-import { levelOrders, orderLevel } from '@server/tables/member/strategies'
+import { levelOrders, orderLevel, strategies } from '@server/tables/member/strategies'
 import { purchases } from '@server/tables/order/purchases'
 import { navigateTo, topPage } from '@/kit/pages'
 import type { User } from '@/records/user'
@@ -39,6 +39,22 @@ describe('a member level', () => {
     expect(heldBy(platform, 1001)).toMatchObject({ levelGrade: 2 })
     expect(pointsOf(platform, 1001)).toBe(points + 200)
     await sees('立即续费')
+  })
+
+  test('is ordered anew when its order was left open for too long', async () => {
+    let clock = 0
+    vi.spyOn(performance, 'now').mockImplementation(() => (clock += 5000))
+    const platform = createPlatform()
+    platform.rows(strategies).shift()
+    await openApp({ route: '/topic/card/index', user: 1001, platform })
+    await tap(/领取会员$/)
+    await leaveCashier(platform, 'leave')
+    platform.rows(levelOrders)[0]!.createdAt = platform.daysAgo(1)
+    await tap(/领取会员$/)
+    expect(toast()).toBe('订单已取消，请重新下单')
+    await tap(/领取会员$/)
+    await leaveCashier(platform, 'pay')
+    expect(platform.rows(levelOrders)).toMatchObject([{ state: 1 }, { state: 7 }])
   })
 
   test('its coupon is for those who hold it', async () => {

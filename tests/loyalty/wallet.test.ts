@@ -3,6 +3,7 @@ import { collections } from '@server/tables/loyalty/collections'
 import { payCodes, takeByCode } from '@server/tables/loyalty/payCodes'
 import { rechargeCards } from '@server/tables/loyalty/rechargeCards'
 import { balanceOf, rechargeRules, recharges } from '@server/tables/loyalty/wallet'
+import { pay, payments } from '@server/tables/order/payments'
 import { dialogs } from '@/kit/dialogs'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo } from '@/kit/pages'
@@ -10,6 +11,7 @@ import { screenBrightness, setScreenBrightness } from '@/kit/screenLight'
 import {
   consent,
   fault,
+  loadAnew,
   openApp,
   route,
   seen,
@@ -39,6 +41,19 @@ describe('the wallet', () => {
     await consent('确认支付')
     await vi.waitFor(() => expect(dialogs.notice).toBeUndefined(), 5000)
     expect(platform.rows(recharges).at(-1)).toMatchObject({ gift: 0, isPaid: true })
+  })
+
+  test('what was paid while the phone loaded the app anew is told, and not asked for again', async () => {
+    const platform = await openApp({ route: '/wallet/index/index', user: 1001 })
+    await tap('充300元')
+    await keys('充值')
+    await vi.waitFor(() => expect(platform.rows(payments)).toHaveLength(1))
+    await loadAnew()
+    pay(platform, platform.rows(payments)[0]!)
+    await keys('充值')
+    await vi.waitFor(() => expect(toast()).toBe('充值成功'), 2000)
+    await sees('443.50')
+    expect(platform.rows(recharges)).toHaveLength(1)
   })
 
   test('no amount, too much, a refusal and a payment given up change nothing', async () => {

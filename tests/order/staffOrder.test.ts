@@ -12,6 +12,7 @@ import { getRequest, getStorage, postRequest, setStorage } from '@/utils/request
 import {
   comeBack,
   fault,
+  loadAnew,
   openApp,
   seen,
   sees,
@@ -77,6 +78,13 @@ test('staff order for a customer, who pays by the code; nothing of the staff mem
     discountMoney: undefined,
   })
   expect(getStorage('vipParams')).toBe('')
+  const count = platform.rows(orders).length
+  await loadAnew()
+  await sees('请出示此码，让顾客扫码付款')
+  await tap('关闭')
+  await tap('查看付款码')
+  await sees('请出示此码，让顾客扫码付款')
+  expect(platform.rows(orders)).toHaveLength(count)
 
   const { key, page } = platform.rows(codes).at(-1)!
   expect(page).toBe('mine/orderDet/orderDet')

@@ -3,7 +3,7 @@ import { table } from '@server/table'
 import { payable, payments } from '@server/tables/order/payments'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import { readWebAddress } from '@/kit/webAddress'
-import { openApp, route, routes, sees, settled, tap } from '../support/app'
+import { loadAnew, openApp, route, routes, sees, settled, tap } from '../support/app'
 
 /** Orders of a web module: the first costs nothing any more. */
 const orders = table('moduleOrders', () => [
@@ -69,6 +69,7 @@ test('whoever comes back from the cashier goes on when he has paid, else he can 
   const body = new URLSearchParams([...address.searchParams, ['step', 'pay']])
   await platform.fetch(new Request(address.origin + address.pathname, { method: 'POST', body }))
   expect(platform.rows(payments).at(-1)?.state).toBe('paid')
+  await loadAnew()
   navigateBack()
   await vi.waitFor(() => expect(route()).toBe(HOST), 3000)
 })

@@ -1,7 +1,9 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref } from 'vue'
 import { showToast } from '@/kit/dialogs'
 import { onShow, thisPage } from '@/kit/page'
+import { redirectTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
+import { goneBy } from '@/rules/gone'
 import { same } from '@/rules/loose'
 import {
   checkPaySuccess,
@@ -24,13 +26,24 @@ export function sharerOfOrder(): Loose | undefined {
 
 /**
  * An order that its page makes once. From the first answer on the page holds its id and goes on with
- * the same order, never with a second one.
+ * the same order, never with a second one, also when the phone has loaded the app anew. A page that no
+ * longer knows then what was ordered gives `open`: the order's own page tells how it stands.
  */
 export function useSavedOrder(
   save: () => Promise<Reply<Loose>>,
   goOn: (id: Loose) => Promise<unknown>,
+  open?: (id: Loose) => void,
 ) {
   const orderId = ref<Loose>()
+  const kept: { former?: Loose; end: () => void } = thisPage().keep(
+    'order',
+    () => orderId.value ?? kept.former,
+  )
+  if (open) onShow(() => void (kept.former && open(kept.former)))
+  else {
+    orderId.value = kept.former
+    delete kept.former
+  }
   let last = -Infinity
   const { run, busy } = useAction(async () => {
     if (!orderId.value) {
@@ -52,14 +65,11 @@ export function useSavedOrder(
     last = now
     void run()
   }
-  return { orderId, isFixed, busy, submit }
+  return { orderId, isFixed, busy, submit, forget: kept.end }
 }
 
-/** An order that was made before the phone has loaded the app anew: its own page tells how it stands. */
-export function useFormerOrder(orderId: Ref<Loose | undefined>, open: (id: Loose) => void): void {
-  const kept: { former?: Loose } = thisPage().keep('order', () => orderId.value ?? kept.former)
-  onShow(() => void (kept.former && open(kept.former)))
-}
+/** The page of an order that is told of by none of its own. */
+export const openOrder = (id: Loose) => redirectTo('/mine/orderDet/orderDet', { id })
 
 const UNKNOWN = '网络不给力，暂时无法确认支付结果'
 
@@ -72,30 +82,38 @@ interface Order {
   door?: () => Door
   paid: (id: Loose) => void
   unpaid: (id: Loose) => void
+  /** In place of both, where the phone has loaded the app anew and the page can't go on by itself. */
+  open?: (id: Loose) => void
 }
 
 /**
  * An order that is paid on the page that makes it, until it is paid. Where its buyer may choose anew
  * instead, `unpaid` lets it go.
  */
-export function useHeldOrder({ save, balance, door = () => 'order', paid, unpaid }: Order) {
+export function useHeldOrder({ save, balance, door = () => 'order', paid, unpaid, open }: Order) {
   const page = thisPage()
   const takeTurn = useTurns()
-  /** The order that was made last; whoever was let go may have paid it all the same. */
-  let latest: Loose | undefined
-
   /** The money may have been given, though the server has not heard of it: nobody pays anew. */
   const isUnconfirmed = ref(false)
 
-  const { orderId, isFixed, busy, submit } = useSavedOrder(save, async (id) => {
+  const { orderId, isFixed, busy, submit, forget } = useSavedOrder(save, async (id) => {
     latest = id
     takeTurn()
     if (isUnconfirmed.value) return check(id)
     const isReceipt = door() === 'receipt'
-    const end = await (isReceipt ? receipt(id) : payOrder(id, { balance: balance?.() }))
+    const end = await (isReceipt ? receipt(id) : payOrder(id, { balance: balance?.(), tell }))
     isUnconfirmed.value = end === 'unconfirmed'
     if (end === 'paid') settle(true, id)
   })
+  /** What nobody can pay any more is ordered anew. */
+  function tell(why: string): void {
+    showToast(why)
+    if (goneBy(why)) void giveUp()
+  }
+
+  const former = orderId.value
+  /** The order that was made last; whoever was let go may have paid it all the same. */
+  let latest = former
 
   /** Each showing asks anew: a check that hangs keeps nobody waiting who has paid since. */
   async function check(id: Loose): Promise<void> {
@@ -111,8 +129,11 @@ export function useHeldOrder({ save, balance, door = () => 'order', paid, unpaid
   /** Where the order goes on; a page that was left meanwhile leads nowhere any more. */
   function settle(isPaid: boolean, id: Loose): void {
     if (!page.isTop) return
-    if (isPaid) paid(id)
-    else unpaid(id)
+    if (open && id === former) return open(id)
+    if (!isPaid) return unpaid(id)
+    latest = undefined
+    forget()
+    paid(id)
   }
 
   /** Why nothing of the order can be changed any more. */

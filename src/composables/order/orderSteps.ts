@@ -51,8 +51,8 @@ type How = Parameters<typeof payOrder>[1]
 /** Pays an order and leads on to the page that says so. */
 export function useOrderPayment({ checks = false } = {}) {
   const page = thisPage()
-  /** Its cashier page is open. */
-  let underWay: Paid | undefined
+  /** Its cashier page is open, perhaps since before the phone has loaded the app anew. */
+  let underWay = page.keep<Paid>('payment', (): Paid | undefined => underWay).former
 
   const { run, busy } = useAction(async (order: Paid, how?: How) => {
     const end = await payOrder(order.id, how)

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { useConfig } from '@/app/config'
 import { useAction } from '@/composables/action'
-import { sharerOfOrder, useFormerOrder, useHeldOrder } from '@/composables/order/heldOrder'
+import { openOrder, sharerOfOrder, useHeldOrder } from '@/composables/order/heldOrder'
 import { useOrderAmounts } from '@/composables/order/orderAmounts'
 import { onLoad, onShow } from '@/kit/page'
 import { redirectTo } from '@/kit/pages'
@@ -81,8 +81,8 @@ export function usePayment(
     paid: (orderId) => redirectTo('/serviceProject/success/index', { orderId }),
     // The same order is paid by the next tap.
     unpaid: () => {},
+    open: openOrder,
   })
-  useFormerOrder(order.orderId, (id) => redirectTo('/mine/orderDet/orderDet', { id }))
   const { run: pay, busy } = useAction(async () => {
     if (!order.orderId.value) {
       if (!purchase.ids.value) await purchase.load()

@@ -86,6 +86,8 @@ export function useCounterPayment(
     if (!begun || begun.payee !== payee() || Date.now() - begun.begun > HOUR) return
     begin({ money: begun.money, note: begun.note })
     former = described()
+    // After a reload the page still holds it, and asks how it stands when it shows.
+    if (payment.orderId.value) return
     if (await payment.takeUp(begun.id)) await tellFormer()
   }
 
