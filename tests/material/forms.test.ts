@@ -9,7 +9,7 @@ import { openPlaceChooser } from '@/composables/placeChooser'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack } from '@/kit/pages'
 import { leadField, leadValue, PLACE, questionValue, SOME_OF } from '@/rules/material/answers'
-import { currentUser, getStorage } from '@/utils/request'
+import { currentUser, getStorage, keepUser } from '@/utils/request'
 import {
   answer,
   connect,
@@ -114,6 +114,14 @@ test('a form that was sent is empty, though the app is loaded anew, and takes th
   expect(platform.rows(formAnswers)).toHaveLength(2)
   await loadAnew()
   await sees('请填写手机号码')
+})
+
+test('whoever signs in while he fills a form in finds his number there beside what he has typed', async () => {
+  const platform = await openApp({ route: '/martial/leaflet/index?ccode=sc2841' })
+  await type('请填写您的姓名', '小林')
+  keepUser(platform.rows(people).find(({ id }) => id === 1003)!)
+  await waitFor(() => expect(screen().getByDisplayValue('13800000003')).toBeTruthy())
+  expect(screen().getByDisplayValue('小林')).toBeTruthy()
 })
 
 test('fields without a control are never required; each place sends its own region', () => {

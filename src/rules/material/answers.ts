@@ -59,7 +59,7 @@ export const isAnswered = (answer: Answer): boolean =>
  * What keeps a form from being sent. Where it is `strict`, a phone number has to be one, and remarks may
  * stay empty all the same.
  */
-export function formRefusal(fields: Field[], answers: Answer[], strict = false) {
+export function formRefusal(fields: Field[], answers: Record<number, Answer>, strict = false) {
   for (const [index, { label, type, required }] of fields.entries()) {
     const answer = answers[index]
     if (!required || (strict && !isAnswered(answer) && label.includes('备注'))) continue
