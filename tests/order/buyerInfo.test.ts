@@ -34,7 +34,7 @@ test('a buyer keeps his details: phone from the platform, district by its code, 
   expect(toast()).toBe('请输入正确真实姓名（至少2位汉字）')
   await type('请输入真实姓名', '林·小满')
   await tap('确定')
-  expect(buyer).toMatchObject({ realName: '林·小满', district: '320102', gender: '1' })
+  expect(buyer).toMatchObject({ realName: '林·小满', district: '320102', gender: '2' })
   expect([route(), currentUser()?.realName]).toEqual(['pages/user/user', '林·小满'])
 })
 
