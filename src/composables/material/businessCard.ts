@@ -78,7 +78,7 @@ export function useEditedCard<Values extends object>(
 /** A page about one card: that of its `cardId`, or else the user's own. */
 export function useBusinessCard(take?: (card: Card) => void) {
   const { data, page } = usePage({ cardId: '', cardInfo: undefined as Card | undefined })
-  const { postRequest } = useRequest()
+  const { postRequest, toggle } = useRequest()
   const card = useCard(
     () => data.cardId,
     (shown) => {
@@ -87,23 +87,21 @@ export function useBusinessCard(take?: (card: Card) => void) {
     },
   )
   const isOwn = computed(() => same(card.value?.userId, isAuth() || undefined))
-  let isSeen = false
+  let isSeen = !!page.former
 
-  /** Whoever looks at somebody else's card is counted once. */
+  /** Whoever looks at somebody else's card is counted once, also where the phone loads the app anew. */
   async function load(): Promise<Card | undefined> {
     const found = await card.load()
-    if (found && !isOwn.value && !isSeen) void report(VIEW)
+    if (found && !isOwn.value && !isSeen) void postRequest('/api/v3/behavior/save', deed(VIEW))
     isSeen ||= !!found
     return found
   }
 
-  const report = (behavior: number) =>
-    postRequest('/api/v3/behavior/save', { type: CARD, behavior, bindId: card.value!.id })
+  const deed = (behavior: number) => ({ type: CARD, behavior, bindId: card.value!.id })
 
   const { run: like } = useAction(async () => {
     const liked = card.value!
-    const reply = await report(LIKE)
-    if (!reply.ok) return
+    if (!(await toggle('/api/v3/behavior/save', deed(LIKE), !!liked.isThumbs)).ok) return
     liked.thumbs = Number(liked.thumbs ?? 0) + (liked.isThumbs ? -1 : 1)
     liked.isThumbs = !liked.isThumbs
   })
