@@ -70,5 +70,10 @@ test('from a subfolder of a file server, with the platform elsewhere, 林小满 
   const saved = page.waitForEvent('download')
   await page.getByText('保存图片').tap()
   expect((await saved).suggestedFilename()).toContain('.png')
+
+  // A poster's code can lead to anybody's web page.
+  const url = encodeURIComponent(`${origin}/outside/h5/pages/pdfView/index?code=sc2851`)
+  await page.goto(`${files.origin}/shop/#/martial/web/index?url=${url}`)
+  await page.frameLocator('iframe').getByText('下载文档').waitFor({ timeout: 10_000 })
   expect(said).toEqual([])
 })
