@@ -105,7 +105,7 @@ describe('an order', () => {
 
   test('of somebody else is not there', async () => {
     await openApp({ user: 1003 })
-    expect(await payOrder(7)).toBe('unpaid')
+    expect(await payOrder(7)).toBe('gone')
     expect(toast()).toBe('订单不存在')
   })
 })

@@ -3,7 +3,6 @@ import { showToast } from '@/kit/dialogs'
 import { onShow, thisPage } from '@/kit/page'
 import { redirectTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
-import { goneBy } from '@/rules/gone'
 import { same } from '@/rules/loose'
 import {
   checkPaySuccess,
@@ -101,16 +100,12 @@ export function useHeldOrder({ save, balance, door = () => 'order', paid, unpaid
     takeTurn()
     if (isUnconfirmed.value) return check(id)
     const isReceipt = door() === 'receipt'
-    const end = await (isReceipt ? receipt(id) : payOrder(id, { balance: balance?.(), tell }))
+    const end = await (isReceipt ? receipt(id) : payOrder(id, { balance: balance?.() }))
     isUnconfirmed.value = end === 'unconfirmed'
     if (end === 'paid') settle(true, id)
+    // The next tap orders anew.
+    if (end === 'gone') await giveUp()
   })
-  /** What nobody can pay any more is ordered anew. */
-  function tell(why: string): void {
-    showToast(why)
-    if (goneBy(why)) void giveUp()
-  }
-
   const former = orderId.value
   /** The order that was made last; whoever was let go may have paid it all the same. */
   let latest = former

@@ -3,7 +3,9 @@ import { checkBeforeOrder, requestPayment } from '@/kit/messaging'
 import { navigateTo, redirectTo, topPage } from '@/kit/pages'
 import { pause } from '@/kit/pause'
 import type { Loose } from '@/records/loose'
+import { goneBy } from '@/rules/gone'
 import { isOn, same } from '@/rules/loose'
+import { reasonOf } from './reply'
 import { postRequest, type Data } from './road'
 import { isRejected } from './session'
 import { getStorage } from './storage'
@@ -16,6 +18,8 @@ export type PaymentEnd =
   /** The cashier page is open: whoever is shown again asks `checkPaySuccess`. */
   | 'cashier'
   | 'unpaid'
+  /** It was called off or isn't there: nobody can pay it any more. */
+  | 'gone'
 
 /** How the server wants a payment to be made. */
 interface PayReply {
@@ -151,7 +155,8 @@ export async function payOrder(
     data.sceneCheckStr = JSON.stringify(check.data)
   }
   const reply = await postRequest<PayReply>('/api/order/weixin/pay', data, true, page, tell)
-  if (!reply.ok || !reply.data) return 'unpaid'
+  if (!reply.ok) return goneBy(reasonOf(reply)) ? 'gone' : 'unpaid'
+  if (!reply.data) return 'unpaid'
   const { channel, payUrl } = reply.data
   // Whoever has gone on to another page meanwhile is not called back to the cashier.
   if (same(channel, 8) && payUrl && page?.isTop) {
