@@ -195,7 +195,7 @@ test('an order that was called off is neither paid nor made again, and gives its
   expect(coupon.orderId).toBe(id)
   await postRequest('/api/order/cancel', { id })
   expect(coupon.orderId).toBeUndefined()
-  expect([await payOrder(id), toast()]).toEqual(['unpaid', '订单已取消，请重新下单'])
+  expect([await payOrder(id), toast()]).toEqual(['gone', '订单已取消，请重新下单'])
   const check = await postRequest('/api/order/check', { id })
   expect(check).toMatchObject({ data: { isSuccess: false } })
   expect((await save(order('6001'))).ok).toBe(false)

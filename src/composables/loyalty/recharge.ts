@@ -45,10 +45,12 @@ export function useRecharge({ order, failure, paid, unconfirmed }: Recharge) {
     const poll = { every: 300, answers: 5, text: '载入中...' }
     const data = { logsId: asked }
     const isPaid = await pollPayment({ path: '/api/rrLogs/check', data, ...poll })
-    if (!isPaid || logsId !== asked) return false
-    logsId = undefined
-    await paid(true)
-    return true
+    // Its showing and a tap may both have asked.
+    if (isPaid && logsId === asked) {
+      logsId = undefined
+      await paid(true)
+    }
+    return isPaid
   }
   const ask = () => void (!busy.value && page.isTop && hasArrived())
   onShow(ask)
