@@ -9,6 +9,7 @@ import { contracts } from '@server/tables/store/contracts'
 import { figuresOf, receiptsOf } from '@server/steps/store/receipts'
 import { returnAddresses } from '@server/tables/store/returnAddresses'
 import { stores } from '@server/tables/store/stores'
+import { navigateBack } from '@/kit/pages'
 import { periodFields } from '@/composables/store/period'
 import type { StoreProfile } from '@/records/storeProfile'
 import { pointName } from '@/rules/store/chart'
@@ -17,6 +18,7 @@ import { yuan } from '@/rules/money'
 import { getRequest, postRequest, setStorage } from '@/utils/request'
 import { ask } from '../server/client'
 import {
+  answer,
   beAtNoonInJune,
   dialog,
   fault,
@@ -26,6 +28,7 @@ import {
   screen,
   seen,
   sees,
+  settled,
   tap,
   tapTwice,
   toast,
@@ -100,6 +103,30 @@ describe('the merchant centre', () => {
     expect(seen()).not.toContain('请尽快签订入驻合同')
     expect(waiting()).toBe(before - 1)
     expect(seen()).toContain(yuan(balanceOfStore(platform, TEA).pending))
+  })
+
+  test('counts the rows of the lists that it opens, and what was done there since', async () => {
+    await openApp({ route: '/business/index/index?merchantId=11', user: KEEPER })
+    await sees('待自提')
+    const figure = () => Number(/(\d+)待自提/.exec(seen().replace(/\s/g, ''))![1])
+    const before = figure()
+    await tap('待自提')
+    await sees('提货出库')
+    expect(screen().getAllByText('提货出库')).toHaveLength(before)
+    await tap('提货出库')
+    await answer('confirm')
+    await sees('暂无数据')
+    navigateBack()
+    await settled()
+    expect(figure()).toBe(before - 1)
+  })
+
+  test('a factory finds what it has to send among the orders made to order', async () => {
+    await openApp({ route: '/business/index/index?merchantId=13', user: 1005 })
+    await sees('待发货')
+    await tap('待发货')
+    await sees('发货出库')
+    expect(route()).toBe('order/packageListManage/index')
   })
 
   test('a factory sees the merchants it has brought in, a chip maker what it lacks', async () => {

@@ -1,10 +1,17 @@
+import type { Loose } from '@/records/loose'
 import type { BusinessStore } from '@/records/staff'
-import { PICKUP } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
+import { orderStates as S } from '@/rules/order/order'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
 import { activeMembers, cameToday } from '../../steps/member/customers'
 import { orderRecord } from '../../steps/order/orderRecord'
+import {
+  isWaitingFor,
+  orderRow,
+  ordersAtCounter,
+  requestsToReview,
+} from '../../steps/order/storeDesk'
 import { goodsOf, receiptsOf } from '../../steps/store/receipts'
 import { refuse } from '../../table'
 import {
@@ -17,8 +24,6 @@ import {
   menuOf,
   rightsOf,
 } from '../../tables/member/staff'
-import { afterSales } from '../../tables/order/afterSales'
-import { orders } from '../../tables/order/orders'
 
 /** The orders that a store has been paid last. */
 const latestOf = (call: Call, storeIds: number[]) =>
@@ -96,25 +101,23 @@ export default area(({ get, post }) => {
   /** What waits for a store. */
   get('/manage/v3/morvane/deliver/census', (call) => {
     // "" stands for all of his stores; who names none means his first.
-    const all = askedStores(call)
-    const asked = call.data.merchantId === undefined ? all.slice(0, 1) : all
-    const own = call
-      .rows(orders)
-      .filter(({ merchantId }) => asked.includes(merchantId))
-      .map((order) => orderRecord(order, call))
-    const count = (...states: number[]) => own.filter(({ state }) => states.includes(state))
-    const isPickup = ({ mode }: { mode: number }) => mode === PICKUP
-    const requests = call.rows(afterSales).filter(({ refundState }) => same(refundState, 30))
-    const asksRefund = ({ id }: { id: number }) => requests.some(({ orderId }) => orderId === id)
+    const store = call.data.merchantId ?? managedStores(call)[0]?.id
+    const own = ordersAtCounter(call, store as Loose).map((order) => orderRow(order, call))
+    // Each figure is that of the list which it opens.
+    const pending = own.filter((order) => isWaitingFor(2, order))
+    const pickup = own.filter((order) => isWaitingFor(3, order))
+    const others = own.filter((order) => !pending.includes(order) && !pickup.includes(order))
+    const count = (...states: number[]) =>
+      others.filter(({ state }) => states.includes(state)).length
     return {
       census: {
-        pickup: count(3, 4).filter(isPickup).length,
-        pending: count(3).filter((order) => !isPickup(order)).length,
-        sign: count(5).length,
-        signed: String(count(7).length),
-        refundExamine: own.filter(asksRefund).length,
+        pickup: pickup.length,
+        pending: pending.length,
+        sign: count(S.paid, S.ready, S.shipped),
+        signed: String(count(S.completed)),
+        refundExamine: requestsToReview(call, own).length,
       },
-      deliver: latestOf(call, asked),
+      deliver: latestOf(call, askedStores(call, store)),
     }
   })
 

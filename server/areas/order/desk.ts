@@ -17,11 +17,11 @@ import {
   orderRow,
   ordersAtCounter,
   ordersOf,
+  requestsToReview,
   servedOrder,
   serves,
 } from '../../steps/order/storeDesk'
 import { refuse } from '../../table'
-import { afterSales } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { isParcel, isWaiting, stateOf } from '../../tables/order/orderState'
@@ -65,7 +65,6 @@ export default area(({ get, once, platform }) => {
     const atCounter = asked(call, ordersAtCounter).map((order) => orderRow(order, call))
     const count = (typeState: number) =>
       atCounter.filter((order) => isWaitingFor(typeState, order)).length
-    const ids = new Set(own.map(({ id }) => id))
     const { today, week, month } = beginnings(call.now)
     const between = (from: number, to = Infinity) => {
       const paid = own.filter(({ payTime, state }) => {
@@ -85,12 +84,7 @@ export default area(({ get, once, platform }) => {
       t3: count(2),
       t4: count(3),
       toBeWrittenOff: count(4),
-      t12: call
-        .rows(afterSales)
-        .filter(
-          ({ orderId, refundState }) =>
-            ids.has(orderId) && [30, 36].some((s) => same(s, refundState)),
-        ).length,
+      t12: requestsToReview(call, own).length,
       dTotal: d.total,
       yTotal: y.total,
       wTotal: w.total,

@@ -10,7 +10,7 @@ import { personOf } from '../../people'
 import type { Call, Platform } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores, isStaff } from '../../tables/member/staff'
-import { isWhole, type KeptAfterSale } from '../../tables/order/afterSales'
+import { afterSales, isWhole, type KeptAfterSale } from '../../tables/order/afterSales'
 import type { KeptOrder, KeptShipment } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { keeps, nameOfStore } from '../store/signing'
@@ -119,6 +119,17 @@ const waiting: Record<string, (order: StoreOrder) => boolean> = {
 }
 export const isWaitingFor = (typeState: Loose, order: StoreOrder): boolean =>
   choiceOf(waiting, typeState)?.(order) ?? true
+
+/** Requests about these orders that their store has to look into, or whose goods it will get back. */
+export function requestsToReview(call: Call, asked: { id: number }[]): KeptAfterSale[] {
+  const ids = new Set(asked.map(({ id }) => id))
+  return call
+    .rows(afterSales)
+    .filter(
+      ({ orderId, refundState }) =>
+        ids.has(orderId) && [R.asked, R.returning].some((state) => same(state, refundState)),
+    )
+}
 
 /** A search names an order by its number, by the end of its customer's phone, or by its whole code. */
 export const isNamed = ({ id, phone, code }: KeptOrder, search: string): boolean =>
