@@ -112,6 +112,11 @@ test('who scans a card belongs to its sender, counts as one visitor, and can sen
   await waitFor(() =>
     expect(platform.rows(behaviours).at(-1)).toMatchObject({ type: 7, bindId: 3101 }),
   )
+
+  await openApp({ platform, route: '/member/userLogs/userLogs', user: 1004 })
+  await tap('按人展示')
+  await sees('林小满138****0001分享了《陈立的名片》')
+  expect(seen()).toContain('林小满138****0001点赞了《陈立的名片》')
 })
 
 test('without its code no card goes into the album', async () => {

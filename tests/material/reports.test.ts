@@ -157,6 +157,28 @@ test('a salesperson reads what came of his forward, and goes from the list to it
   await sees('陈立')
 })
 
+test('whoever read as a guest and signed in later is known by name, with what he tapped, in each report', async () => {
+  const platform = createPlatform()
+  const guest = { writer: 7, bindId: 'sc304', parentCode: 'A', shareUid: 1004 }
+  const createDate = platform.daysAgo(0)
+  platform
+    .rows(behaviours)
+    .push(
+      did({ bindId: 'sc304', behaviorType: 5, uid: 1004, code: 'A', createDate }),
+      did({ ...guest, code: 'B', createDate }),
+      did({ ...guest, code: 'B', behaviorType: 14, type: 1, bindId: '2001', createDate }),
+      did({ writer: 7, type: 14, bindId: '', code: 'C', uid: 1001, createDate }),
+    )
+  const report = 'code=sc304&shareCode=A'
+  await openApp({ platform, route: `/material/recordDetail/index?${report}`, user: 1004 })
+  await sees('林小满')
+  await sees('点击了《明前特级龙井')
+  expect(seen()).not.toContain('未知用户')
+  await openApp({ platform, route: '/member/userLogs/userLogs', user: 1004 })
+  await sees('来自陈立的分享')
+  await sees('林小满')
+})
+
 test("the whole thing's report reads without its header, says what it doesn't know, and hides from customers", async () => {
   const platform = createPlatform()
   fault(platform, { path: '/api/v3/material/library/detail', kind: 'fail' })

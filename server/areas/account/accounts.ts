@@ -146,12 +146,12 @@ export default area(({ get, post }) => {
   })
 
   post('/api/v3/distribution/lock', (call) => refer(call, call.user))
+  /** How he came first stays; a source is noted once there is one. */
   post('/api/v3/application/behavior/saveUserResourcePort', ({ user, rows, text, number }) => {
-    rows(arrivals).push({
-      uid: user.id,
-      portType: number('portType'),
-      resourceType: text('resourceType'),
-    })
+    const resourceType = text('resourceType')
+    const known = rows(arrivals).find(({ uid }) => uid === user.id)
+    if (known) known.resourceType ||= resourceType
+    else rows(arrivals).push({ uid: user.id, portType: number('portType'), resourceType })
   })
 
   const parameter = ({ rows }: Call, type: string) =>

@@ -12,13 +12,13 @@ import {
   ordersAtCounter,
   requestsToReview,
 } from '../../steps/order/storeDesk'
+import { funnelOf } from '../../steps/promotion/reach'
 import { goodsOf, receiptsOf } from '../../steps/store/receipts'
 import { refuse } from '../../table'
 import {
   acting,
   askedStores,
   businessMessages,
-  funnels,
   isStaff,
   managedStores,
   menuOf,
@@ -93,10 +93,7 @@ export default area(({ get, post }) => {
     }))
   })
 
-  get('/manage/v3/empowering/center/data', (call) => {
-    const { id } = acting(call)
-    return call.rows(funnels).find(({ uid }) => uid === id)
-  })
+  get('/manage/v3/empowering/center/data', (call) => funnelOf(call, acting(call).id))
 
   /** What waits for a store. */
   get('/manage/v3/morvane/deliver/census', (call) => {

@@ -3,14 +3,8 @@ import { daysOf, isWithin } from '@/rules/periods'
 import { departments, salespeople } from '../../demo/promotion/salespeople'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
-import {
-  customersOf,
-  earningsOf,
-  pending,
-  salesOf,
-  soldFor,
-  sumOf,
-} from '../../steps/promotion/books'
+import { earningsOf, pending, salesOf, soldFor, sumOf } from '../../steps/promotion/books'
+import { reachOf } from '../../steps/promotion/reach'
 import {
   BONUS,
   salePeriods,
@@ -21,14 +15,10 @@ import {
   turnover,
 } from '../../steps/promotion/sales'
 import { taken, withdrawable } from '../../steps/promotion/withdrawals'
-import { recorded } from '../../tables/material/behaviour'
 import { askedStores, isStaff, staff } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { inviterOf } from '../../tables/promotion/earners'
 import { choiceOf } from '../../lines'
-
-const SHARE = 5
-const VISIT = 4
 
 const asked = ({ data, now }: Call): [string, string] =>
   data.dayType ? daysOf(choiceOf(salePeriods, data.dayType) ?? 'month', now) : ['', '']
@@ -113,29 +103,11 @@ export default area(({ get }) => {
     }
   })
 
-  /** What the promoter's shares have brought. */
-  const reach = (call: Call, first = '', last = '') => {
-    const within = ({ createDate }: { createDate?: string }) => isWithin(createDate, first, last)
-    const all = recorded(call).filter(within)
-    const own = customersOf(call, call.user.id)
-    return {
-      shareCount: all.filter(
-        ({ behaviorType, uid }) => behaviorType === SHARE && Number(uid) === call.user.id,
-      ).length,
-      browseCount: all.filter(
-        ({ behaviorType, shareUid }) => behaviorType === VISIT && Number(shareUid) === call.user.id,
-      ).length,
-      customerCount: call
-        .rows(people)
-        .filter(({ id, registerTime }) => own.includes(id) && within({ createDate: registerTime }))
-        .length,
-    }
-  }
-  get('/api/v3/distribution/commission/customer', (call) => reach(call))
+  get('/api/v3/distribution/commission/customer', (call) => reachOf(call, call.user.id))
   get('/api/v3/distribution/commission/marketChart', (call) => {
     const parts = stretches(call.data.dayType, call.now).map(({ label, days }) => ({
       label,
-      ...reach(call, ...days),
+      ...reachOf(call, call.user.id, ...days),
     }))
     return {
       timeList: parts.map(({ label }) => label),

@@ -24,7 +24,7 @@ import { cards } from '../../tables/material/cards'
 import { deeds } from '../../tables/material/deeds'
 import { memberNotes } from '../../tables/member/members'
 import { memberships, type KeptMembership } from '../../tables/member/memberships'
-import { funnels, staff } from '../../tables/member/staff'
+import { staff } from '../../tables/member/staff'
 import { team } from '../../tables/member/team'
 import { ignored } from '../../tables/member/visitors'
 import { orders } from '../../tables/order/orders'
@@ -79,7 +79,6 @@ const hadOnce: Once[] = [
   once(companies, perPerson),
   once(team, perPerson),
   once(staff, ({ id }) => [id], joinWork),
-  once(funnels, perPerson),
   once(officers, perPerson),
   once(applications, perPerson),
   once(settlementCards, perPerson),

@@ -23,6 +23,8 @@ interface Doer {
 }
 
 const verbs: Record<number, string> = { 2: '收藏了', 3: '点赞了', 4: '浏览了', 5: '分享了' }
+/** On a card or a product that stands beside. */
+const TAP = 14
 /** Forms that were sent in are told once, with the business that they bring. */
 const SENT_FORM = 15
 
@@ -66,8 +68,14 @@ export function historyOf(call: Call, subject: Subject, spread: Spread, isPart: 
     .filter(({ record }) => !same(record.behaviorType, SENT_FORM))
     .map((deed) => {
       const { behaviorType, content, params, type } = deed.record
-      const told = sentence(Number(behaviorType), content)
-      return entry(deed, DEED, { behaviorType, params, type, content: told })
+      const tapped = same(behaviorType, TAP) ? knownSubject(call, deed.record) : undefined
+      const told = tapped && !content ? `点击了《${tapped.title}》` : content
+      return entry(deed, DEED, {
+        behaviorType,
+        params: params || (tapped && JSON.stringify([{ pic: tapped.pic, title: tapped.title }])),
+        type,
+        content: sentence(Number(behaviorType), told),
+      })
     })
 
   const { bought, leads, signUps, hasCome } = businessOf(call, spread, subject)

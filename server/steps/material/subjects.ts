@@ -62,7 +62,7 @@ export function knownSubject(
       return of(rows(lessons).find(isIt))
     case 7: {
       const card = rows(cards).find(isIt)
-      return card && { id: card.id, title: card.realName ?? '', productIds: [] }
+      return card && { id: card.id, title: card.realName ?? '', pic: card.avatar, productIds: [] }
     }
     default:
       return undefined

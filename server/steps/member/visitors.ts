@@ -4,6 +4,7 @@ import { same } from '@/rules/loose'
 import { people } from '../../people'
 import type { Call } from '../../platform'
 import { recorded } from '../../tables/material/behaviour'
+import { cardRecords, VIEW } from '../../tables/material/cards'
 import type { KeptBehaviour } from '../../tables/material/keptBehaviour'
 import { memberNotes } from '../../tables/member/members'
 import { knownSubject } from '../material/subjects'
@@ -17,6 +18,7 @@ const verbs: Record<number, string> = {
   6: '评论了',
   7: '加购了',
   9: '支付了',
+  14: '点击了',
 }
 
 /** The source that a share of each kind of thing stands for. */
@@ -27,7 +29,9 @@ const CARD = 7
 /** What signed-in people did, the newest first, as far as it can be told in a sentence. */
 export const deedsOf = (call: Call, members: Pick<User, 'id'>[]): KeptBehaviour[] => {
   const ids = new Set(members.map(({ id }) => String(id)))
-  return recorded(call)
+  // A view is on record as the visit of its page.
+  const ofCards = cardRecords(call).filter(({ behaviorType }) => behaviorType !== VIEW)
+  return [...recorded(call), ...ofCards]
     .filter(
       ({ uid, behaviorType, content }) => ids.has(String(uid)) && (content || verbs[behaviorType]),
     )
@@ -39,7 +43,7 @@ export function behaviourRecord(call: Call, record: KeptBehaviour): BehaviourRec
   const subject = knownSubject(call, { type, bindId })
   const person = (id: unknown) => call.rows(people).find((each) => same(each.id, id as number))
   const actor = person(uid)
-  const sharer = parentCode && !same(shareUid, uid) ? person(shareUid) : undefined
+  const sharer = same(shareUid, uid) ? undefined : person(shareUid)
   const title = same(type, CARD) ? `${subject?.title}的名片` : subject?.title
   const what = subject ? `《${title}》` : record.typeName || '商城'
   return {
@@ -61,7 +65,7 @@ export function behaviourRecord(call: Call, record: KeptBehaviour): BehaviourRec
     readTime: record.readTime,
     payDuration: record.play?.payDuration,
     referenceRealName: sharer?.realName || sharer?.nickName,
-    sourceType: parentCode ? (sources[type] ?? 7) : 1,
+    sourceType: parentCode || sharer ? (sources[type] ?? 7) : 1,
   }
 }
 

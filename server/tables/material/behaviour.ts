@@ -8,7 +8,7 @@ import type { KeptBehaviour } from './keptBehaviour'
 export const behaviours = table<KeptBehaviour>('behaviours')
 
 /** What the demo's customers did in the weeks before. */
-const before = table<KeptBehaviour>('pastBehaviours', pastBehaviour)
+export const before = table<KeptBehaviour>('pastBehaviours', pastBehaviour)
 
 /**
  * What rankings count: whatever names it gives, each token is one visitor, and of what he does alike on
@@ -27,6 +27,18 @@ export function countedOnce<Row>(
   })
 }
 
+/** Whoever signs in is known by what his phone reports from then on: what he did there before is his, too. */
+function named(records: KeptBehaviour[]): KeptBehaviour[] {
+  const users = new Map<number, KeptBehaviour['uid']>()
+  const known = records.toReversed().map((record) => {
+    const { writer, uid } = record
+    if (!writer) return record
+    if (uid) users.set(writer, uid)
+    return uid ? record : { ...record, uid: users.get(writer) ?? uid }
+  })
+  return known.toReversed()
+}
+
 const MATERIAL = 8
 const PAGE = 14
 
@@ -36,7 +48,7 @@ const PAGE = 14
  */
 export function recorded({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] {
   const codes = new Set<unknown>(rows(materials).map(({ code }) => code))
-  return [...rows(before), ...rows(behaviours)].map((record) =>
+  return [...rows(before), ...named(rows(behaviours))].map((record) =>
     same(record.type, PAGE) && codes.has(record.bindId) ? { ...record, type: MATERIAL } : record,
   )
 }

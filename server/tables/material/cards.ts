@@ -1,9 +1,11 @@
 import type { Card } from '@/records/card'
 import { same } from '@/rules/loose'
-import type { Call } from '../../platform'
+import type { Call, Platform } from '../../platform'
 import { codePicture } from '../codes'
 import { OUTSIDE, table } from '../../table'
+import { before } from './behaviour'
 import { deeds } from './deeds'
+import type { KeptBehaviour } from './keptBehaviour'
 
 type Counted = 'person' | 'thumbs' | 'isThumbs' | 'todayBrowse' | 'browse' | 'share'
 
@@ -37,19 +39,37 @@ export const cards = table<KeptCard>('cards', () => [
   },
 ])
 
-/** The kind of a card among people's deeds, and what they do with it. */
-const CARD = 23
+/** A card among people's deeds, and in the records of behaviour. */
+const DEED = 23
+const CARD = 7
 const LIKE = 3
-const VIEW = 4
-const FORWARD = 6
+export const VIEW = 4
+const FORWARD = 5
+/** Only a forward goes by another number among the deeds. */
+const FORWARD_DEED = 6
+
+/** What people did with cards, which phones report by a road of its own, in the words of all other records. */
+export const cardRecords = ({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] =>
+  rows(deeds)
+    .filter(({ type }) => type === DEED)
+    .map(({ id, uid, behavior, bindId, createDate }) => ({
+      id,
+      uid,
+      behaviorType: behavior === FORWARD_DEED ? FORWARD : behavior,
+      type: CARD,
+      bindId,
+      code: '',
+      parentCode: '',
+      createDate,
+    }))
 
 /** A card with what became of it, as this visitor sees it. */
 export function counted(call: Call, card: KeptCard | undefined): Card | undefined {
   if (!card) return undefined
-  const about = call
-    .rows(deeds)
-    .filter(({ type, bindId }) => same(type, CARD) && same(bindId, card.id))
-  const done = (behavior: number) => about.filter((deed) => deed.behavior === behavior)
+  const about = [...call.rows(before), ...cardRecords(call)].filter(
+    ({ type, bindId }) => type === CARD && same(bindId, card.id),
+  )
+  const done = (behavior: number) => about.filter(({ behaviorType }) => behaviorType === behavior)
   const views = done(VIEW)
   const today = call.platform.today()
   return {

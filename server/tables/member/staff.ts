@@ -185,18 +185,3 @@ export const businessMessages = table<SentMessage>(
   },
   { daily: true },
 )
-
-/** What somebody's shares have brought him: views, bound customers, leads and orders. */
-export interface Funnel {
-  uid: number
-  flow: number
-  lock: number
-  clue: number
-  deal: number
-}
-
-export const funnels = table<Funnel>('funnels', () => [
-  { uid: 1002, flow: 1286, lock: 94, clue: 21, deal: 17 },
-  { uid: 1004, flow: 5372, lock: 318, clue: 64, deal: 43 },
-  { uid: 1005, flow: 860, lock: 36, clue: 12, deal: 5 },
-])
