@@ -12,6 +12,7 @@ import { stateOf } from '@server/tables/order/orderState'
 import type { AfterSale } from '@/records/afterSale'
 import type { Order, Shipment } from '@/records/order'
 import type { StoreFigures } from '@/records/storeOrder'
+import { navigateBack } from '@/kit/pages'
 import { refundHintText, storeRefundSteps } from '@/rules/order/storeAfterSale'
 import { getShowOrderBtn, splitProblem, type ShippingRights } from '@/rules/order/storeOrder'
 import { getRequest, postRequest, setStorage } from '@/utils/request'
@@ -290,6 +291,10 @@ test('codes lead to the goods of an order or to one visit of a service, which is
   await scanned
   await sees('提货号码')
   expect(route()).toBe('merchant/show')
+  navigateBack()
+  await type('手动输入核销码', order(platform, 5010).code!)
+  await tap('查询')
+  await sees('提货号码')
 
   const use = platform.rows(cardUses).find(({ uid, useTime }) => uid === 1001 && !useTime)!
   await openApp({
