@@ -4,6 +4,7 @@ import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
 import { orders } from '@server/tables/order/orders'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
+import { products } from '@server/tables/product/products'
 import { stores } from '@server/tables/store/stores'
 import { navigateTo, topPage } from '@/kit/pages'
 import { getStorage } from '@/utils/request'
@@ -148,6 +149,19 @@ describe('what arrives late', () => {
     await settled()
     expect(seen()).toContain('青屿茶事·西溪店')
   })
+})
+
+test('nobody pays more than he has seen: a new price is shown before it is ordered', async () => {
+  const platform = await openOrder(tea)
+  await sees('￥59.90')
+  const before = platform.rows(orders).length
+  platform.rows(products).find(({ id }) => id === 2002)!.skus[0]!.salePrice = '69.90'
+  await submit()
+  expect(toast()).toBe('商品价格已变化，请确认后重新提交')
+  await sees('￥69.90')
+  expect(platform.rows(orders)).toHaveLength(before)
+  await submit()
+  expect(order(platform).money).toBe('69.90')
 })
 
 test('what is gone meanwhile stops the order, and the page shows what is left', async () => {

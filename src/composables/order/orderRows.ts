@@ -1,12 +1,14 @@
 import { computed, ref } from 'vue'
+import { showToast } from '@/kit/dialogs'
 import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import { deliveryOf, isCrossBorder } from '@/rules/delivery'
 import { isOn, same } from '@/rules/loose'
+import { orderAmounts } from '@/rules/order/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
 import { storeIds } from '@/utils/merchant'
 import { type Data, type Reply } from '@/utils/request'
-import { reasonOf } from '@/utils/request/reply'
+import { failure, reasonOf } from '@/utils/request/reply'
 import { useForm } from '../form'
 import { useRequest } from '../request'
 import { sharerOfOrder } from './heldOrder'
@@ -27,6 +29,11 @@ interface ByStaff {
   addType?: 2
   /** The customer that it is for, where it is somebody else's: the prices are his. */
   userId?: () => number | undefined
+}
+
+function costOf(rows: Purchase[]): string {
+  const { goods, deposit, integral } = orderAmounts({ rows })
+  return [goods, deposit, integral].join()
 }
 
 /** The purchase rows that a page makes an order of, and what they say of it. */
@@ -56,11 +63,16 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
     deliveryOf(data.pageList, { orderType: data.query.orderType, shopWays: data.deliver_way }),
   )
 
+  const ask = () =>
+    read<Purchase[] | null>('/api/purchase/list', {
+      ids: data.query.ids,
+      addType,
+      userId: userId?.(),
+    })
+
   /** Whether there is anything to order. */
   async function getList(): Promise<boolean> {
-    const { ids } = data.query
-    const asked = { ids, addType, userId: userId?.() }
-    const reply = await read<Purchase[] | null>('/api/purchase/list', asked)
+    const reply = await ask()
     data.isShowView = true
     hasFailed.value = !reply.ok
     bar.value = reply.ok ? undefined : reasonOf(reply)
@@ -69,11 +81,25 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
     return data.pageList.length > 0
   }
 
+  /** Whether their seller asks for more or less by now than the page says. */
+  async function costsOther(): Promise<boolean> {
+    const reply = await ask()
+    const fresh = (reply.ok && reply.data) || []
+    return fresh.length === data.pageList.length && costOf(fresh) !== costOf(data.pageList)
+  }
+
   /**
-   * Makes an order of the rows. What is refused may be about one that has changed or is gone: the page
-   * loads them anew. Without an answer it doesn't, since the same rows find an order that was made.
+   * Makes an order of the rows, at the price that its buyer has seen. What is refused may be about one
+   * that has changed or is gone: the page loads them anew. Without an answer it doesn't, since the same
+   * rows find an order that was made.
    */
   async function save(record: Data, reload: () => unknown): Promise<Reply<Loose>> {
+    if (await costsOther()) {
+      void reload()
+      const notice = '商品价格已变化，请确认后重新提交'
+      showToast(notice)
+      return failure(0, notice, 200)
+    }
     const reply = await postRequest<Loose>('/api/order/save', record, true)
     if (!reply.ok && reply.status === 200) void reload()
     return reply
