@@ -76,9 +76,9 @@ export default area(({ get }) => {
             [name, expert.name, expert.label, expert.projects].join(' ').includes(search),
           )
           .map((expert) => {
-            const own = slots.filter(({ expertId }) => expertId === expert.id)
+            const own = slots.filter((slot) => slot.expertId === expert.id && leftOf(slot) >= 0)
             const receivedNum = sum(own.map(({ released }) => released))
-            const left = sum(own.map((slot) => Math.max(0, leftOf(slot))))
+            const left = sum(own.map(leftOf))
             return {
               id: expert.id,
               name: expert.name,
@@ -178,12 +178,12 @@ export default area(({ get }) => {
   get('/api/rostering/v3/getDoctorRostering', (call) => {
     const { rows, data, page, platform } = call
     const expert = findExpert(call, data.sysUid)
-    const { takenOf } = countNumbers(platform)
+    const { takenOf, leftOf } = countNumbers(platform)
     const own = rows(roster).filter(
       (slot) =>
         slot.expertId &&
         slot.expertId === expert?.id &&
-        slot.released &&
+        leftOf(slot) >= 0 &&
         (!data.merchantId || same(slot.merchantId, data.merchantId)),
     )
     return page(grouped(own, ({ date }) => date)).map(([dateTime, slots]) => ({

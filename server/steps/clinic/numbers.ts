@@ -20,10 +20,18 @@ export function countNumbers(platform: Platform) {
   for (const order of platform.rows(registrations)) if (holdsNumber(order)) hold(order.slotId)
   for (const kept of platform.rows(appointments)) if (holdsPlace(platform, kept)) hold(kept.slotId)
 
+  const lastDays = new Map<number, string>()
+  /** Until when a store gives numbers with its doctors out. */
+  function lastDayOf(store: number): string {
+    const days = Number(ruleOf(platform, store)?.availableDays ?? RELEASED_DAYS)
+    if (!lastDays.has(store)) lastDays.set(store, dayAhead(platform, days))
+    return lastDays.get(store)!
+  }
+
   const takenOf = (slot: KeptSlot): number => slot.taken + (held.get(slot.id) ?? 0)
   /** Nothing is left of an hour that is over; below 0 it is not released. */
   function leftOf(slot: KeptSlot): number {
-    if (!slot.released) return -1
+    if (!slot.released || (slot.expertId && slot.date > lastDayOf(slot.merchantId))) return -1
     return isOver(slot, platform.now()) ? 0 : Math.max(0, slot.released - takenOf(slot))
   }
   return { takenOf, leftOf }
@@ -75,7 +83,6 @@ export function shiftsOf(platform: Platform, slots: KeptSlot[]): Shift[] {
 export function checkFree(platform: Platform, slot: KeptSlot): void {
   if (isOver(slot, platform.now())) refuse('该时段已结束，请重新选择')
   const left = countNumbers(platform).leftOf(slot)
-  const days = Number(ruleOf(platform, slot.merchantId)?.availableDays ?? RELEASED_DAYS)
-  if (left < 0 || (slot.expertId && slot.date > dayAhead(platform, days))) refuse('该时段还未放号')
+  if (left < 0) refuse('该时段还未放号')
   if (left === 0) refuse('该时段已约满，请重新选择')
 }
