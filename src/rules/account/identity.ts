@@ -26,7 +26,7 @@ const checkSign = (digits: string): string => {
 }
 
 /** The birthday inside the number, whether or not there is such a day. */
-const birthdayOf = (idCard: string) =>
+export const birthdayOf = (idCard: string) =>
   [idCard.slice(6, 10), idCard.slice(10, 12), idCard.slice(12, 14)].join('-')
 
 function isPastDay(text: string, today: Date): boolean {
