@@ -109,6 +109,7 @@ test('a locked lesson opens with its code, and with no other; a late answer open
   expect(toast()).toBe('兑换码不正确，请核对后重试')
   await redeem(other.code)
   expect(toast()).toBe('解锁成功')
+  await vi.waitFor(() => expect(isLocked('办公桌前八分钟')).toBe(false))
   expect(isLocked('靠墙天使')).toBe(true)
   await redeem(fitting.code.toLowerCase())
   await vi.waitFor(() => expect(isLocked('靠墙天使')).toBe(false))

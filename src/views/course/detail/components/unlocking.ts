@@ -20,8 +20,9 @@ export const unlockingFields = () => ({
 })
 
 interface Course {
-  load: () => unknown
-  /** The course as it stands now; its first lesson begins. */
+  /** The course and its lessons as they stand now: a code may open all of them. */
+  refresh: () => unknown
+  /** The same, and its first lesson begins. */
   reload: () => Promise<unknown>
   openLesson: (lesson: CatalogEntry) => void
   player: ReturnType<typeof useLessonPlayer>
@@ -30,7 +31,7 @@ interface Course {
 /** What unlocks lessons beside buying the course: a code that is typed, or codes that were granted. */
 export function useUnlocking(
   data: ReturnType<typeof unlockingFields> & { id: string },
-  { load, reload, openLesson, player }: Course,
+  { refresh, reload, openLesson, player }: Course,
 ) {
   const { getRequest, postRequest } = useRequest()
   const ofCourse = () => ({ lessonId: data.id })
@@ -53,7 +54,7 @@ export function useUnlocking(
     if (!reply.ok) return
     showToast('解锁成功')
     hidePop()
-    void load()
+    void refresh()
     const { lesson } = player
     // The code may be for another lesson than the one that waits.
     if (!lesson || !(await isActivated(lesson))) return
