@@ -93,12 +93,17 @@ const demoPeople = ({ daysAgo }: Platform): User[] => [
     ],
   },
   // Members of the community.
-  ...['阿禾的厨房', '包装人老顾', '小鹿不熬夜', '茶山阿妹'].map((nickName, index) => ({
+  ...[
+    ['阿禾的厨房', 'woman'],
+    ['包装人老顾', 'man'],
+    ['小鹿不熬夜', 'woman'],
+    ['茶山阿妹', 'woman'],
+  ].map(([nickName, face], index) => ({
     id: 1011 + index,
     mobile: `1390000001${index + 1}`,
     registerTime: daysAgo(120 + index * 9),
     nickName,
-    avatar: `${OUTSIDE}/static/avatar/${1011 + index}.png`,
+    avatar: `${OUTSIDE}/static/avatar/${face}_${1011 + index}.png`,
     isDistriUser: 0,
     listMerchant: [],
   })),
@@ -109,7 +114,7 @@ const demoPeople = ({ daysAgo }: Platform): User[] => [
     nickName,
     gender,
     merchantId,
-    avatar: `${OUTSIDE}/static/avatar/${id}.png`,
+    avatar: `${OUTSIDE}/static/avatar/${gender === 2 ? 'woman' : 'man'}_${id}.png`,
     registerTime: daysAgo(days),
     isDistriUser: 0,
     listMerchant: [],

@@ -288,18 +288,22 @@ export function poster(name: string): string {
   )
 }
 
-const faces = [
-  'woman-light-skin-tone',
-  'man-light-skin-tone',
-  'woman-office-worker-light-skin-tone',
-  'man-office-worker-light-skin-tone',
-  'girl-light-skin-tone',
-  'man-light-skin-tone-beard',
-  'woman-student-light-skin-tone',
-  'boy-light-skin-tone',
-  'woman-light-skin-tone-curly-hair',
-  'man-student-light-skin-tone',
-]
+const faces = {
+  woman: [
+    'woman-light-skin-tone',
+    'woman-office-worker-light-skin-tone',
+    'girl-light-skin-tone',
+    'woman-student-light-skin-tone',
+    'woman-light-skin-tone-curly-hair',
+  ],
+  man: [
+    'man-light-skin-tone',
+    'man-office-worker-light-skin-tone',
+    'man-light-skin-tone-beard',
+    'boy-light-skin-tone',
+    'man-student-light-skin-tone',
+  ],
+}
 
 const known: Record<string, [face: string, tone: Tone]> = {
   guest: ['bust-in-silhouette', 'night'],
@@ -310,8 +314,10 @@ const known: Record<string, [face: string, tone: Tone]> = {
   shen: ['man-light-skin-tone', 'night'],
 }
 
+/** Of one of the demo's people by name, or of anybody: "woman_1014". */
 export function avatar(name: string): string {
-  const [face, tone] = choiceOf(known, name) ?? [faces[hash(name) % faces.length]!]
+  const fitting = choiceOf(faces, name.split('_')[0]!) ?? Object.values(faces).flat()
+  const [face, tone] = choiceOf(known, name) ?? [fitting[hash(name) % fitting.length]!]
   const { soft, mid } = tone ? tones[tone] : toneOf(name)
   const ground = blend([soft, mid])
   return sheet(
