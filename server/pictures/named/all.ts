@@ -132,9 +132,9 @@ export default drawings([
 
   // Badges and stamps
   ['jishida', badge('即时达', 'mint')],
-  ['vip_tag', badge('VIP', 'amber')],
+  ['vip_tag tuan', badge('VIP', 'amber')],
   ['tuangou', badge('团购', 'mint')],
-  ['pingtuan tuan', badge('拼团', 'rose')],
+  ['pingtuan', badge('拼团', 'rose')],
   ['kanjia', badge('砍价', 'amber')],
   ['seckill seckillDetails', badge('秒杀')],
   ['newbornZone xrzx', badge('新客', 'plum')],
