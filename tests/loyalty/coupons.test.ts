@@ -12,7 +12,7 @@ test('an order uses the coupon that was chosen for it, or none', async () => {
     route: '/product/subOrder/subOrder?ids=6001&merchantId=12&orderType=1',
     user: 1001,
   })
-  const used = () => /优惠券 ?(-￥[\d.]+|不使用优惠券)/.exec(seen())?.[1]
+  const used = () => /优惠券 ?(-￥[\d.]+|不使用优惠券|满\d+元可用)/.exec(seen())?.[1]
   await sees('-￥20.00')
   await tap('优惠券')
   await tap('代金券')
@@ -20,6 +20,15 @@ test('an order uses the coupon that was chosen for it, or none', async () => {
   await tap('优惠券')
   await tap('不使用优惠券')
   expect([topPage()!.data.couponIndex, used()]).toEqual([false, '不使用优惠券'])
+
+  // A chosen one that the order doesn't reach says so.
+  await openApp({
+    route: '/product/subOrder/subOrder?ids=6004&merchantId=11&orderType=1',
+    user: 1001,
+  })
+  await tap('优惠券')
+  await tap('满减券')
+  expect(used()).toBe('满199元可用')
 })
 
 test('a coupon that the order doesn’t reach says so when it is chosen', async () => {

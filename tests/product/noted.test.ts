@@ -30,6 +30,14 @@ test('what was looked at stands under its day and opens', async () => {
   for (const day of days) await sees(day!.slice(5))
   await tap(platform.rows(products).find(({ id }) => id === 2509)!.title)
   expect(route()).toBe('product/detail/detail')
+
+  navigateBack()
+  const gift = platform.rows(products).find(({ integral }) => integral)!
+  platform.rows(footprints).push({ id: 1, uid: 1001, productId: gift.id, day: platform.today() })
+  await openApp({ route: '/mine/footprint/footprint', user: 1001, platform })
+  await tap(gift.title)
+  await sees(`${gift.integral}积分`)
+  expect([route(), topPage()!.query.id]).toEqual(['integralshop/detail/detail', `${gift.id}`])
 })
 
 test('a reminder leads to its own kind of activity, and can be given up', async () => {
