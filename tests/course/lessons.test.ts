@@ -13,6 +13,7 @@ import {
   connect,
   cutOff,
   fault,
+  loadAnew,
   openApp,
   route,
   screen,
@@ -62,6 +63,9 @@ test('a sound goes on when its page is gone, and still reports its end', async (
   await tap('暂停音频')
   await tap('播放音频')
   expect(played().currentTime).toBe(20)
+  await loadAnew()
+  await sees('跟着呼吸放松')
+  expect(audio.track?.singer).toBe('跟着呼吸放松')
   navigateBack()
   await settled()
   expect(audio.isPlaying).toBe(true)

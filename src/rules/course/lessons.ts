@@ -1,4 +1,5 @@
 import type { CatalogEntry, Course, Lesson } from '@/records/lesson'
+import type { Loose } from '@/records/loose'
 import { twoDigits } from '../dates'
 import { isOn, same } from '../loose'
 import { cents } from '../money'
@@ -25,6 +26,15 @@ export function firstLesson(entries: CatalogEntry[]): CatalogEntry | undefined {
   while (entry?.children?.length) entry = entry.children[0]
   return entry
 }
+
+/** A lesson of the course, whichever chapter holds it. */
+export const lessonOf = (
+  entries: CatalogEntry[],
+  id: Loose | undefined,
+): CatalogEntry | undefined =>
+  entries
+    .flatMap((entry) => (entry.children?.length ? lessonOf(entry.children, id) : entry))
+    .find((entry) => same(entry?.id, id))
 
 /** What a course costs a customer who has neither bought nor unlocked it; nothing where it is free. */
 export const priceOf = ({ mode, money }: Pick<Lesson, 'mode' | 'money'>): Lesson['money'] =>

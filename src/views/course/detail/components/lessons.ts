@@ -3,9 +3,11 @@ import { storedConfig } from '@/app/config'
 import type { LessonPlayer } from '@/composables/course/lessonPlayer'
 import { usePagedList } from '@/composables/pagedList'
 import { useRequest } from '@/composables/request'
+import { thisPage } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
 import type { CatalogEntry, Course } from '@/records/lesson'
-import { FILM, firstLesson, GRANTED, isOpen, isText, SOUND } from '@/rules/course/lessons'
+import type { Loose } from '@/records/loose'
+import { FILM, firstLesson, GRANTED, isOpen, isText, lessonOf, SOUND } from '@/rules/course/lessons'
 import { isOn, same } from '@/rules/loose'
 import type { unlockingFields } from './unlocking'
 
@@ -40,8 +42,12 @@ export function useLessons(
     if (course.value) begin()
   }
 
+  /** The one that was on when the phone loaded the app anew, else the first. */
+  const kept: { former?: Loose } = thisPage().keep('lesson', () => player.lesson?.id ?? kept.former)
   function begin(): void {
-    const lesson = isOn(storedConfig().PASS_REVIEW) ? undefined : firstLesson(catalogue.rows)
+    if (isOn(storedConfig().PASS_REVIEW)) return
+    const lesson = lessonOf(catalogue.rows, kept.former) ?? firstLesson(catalogue.rows)
+    kept.former = undefined
     if (!lesson) return
     if (!isText(lesson)) return choose(lesson)
     // A text that is open waits for its tap.
