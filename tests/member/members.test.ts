@@ -7,6 +7,7 @@ import type { BehaviourRecord } from '@/records/member'
 import { stayText } from '@/rules/member/visitors'
 import {
   answer,
+  dialog,
   fault,
   openApp,
   route,
@@ -34,6 +35,7 @@ test('a manager names a member, gives him a level and completes his profile', as
 
   await tap('变更等级')
   await tap('季卡')
+  expect(dialog()?.content).toBe('确定变更会员类型？')
   await answer('confirm')
   await expect.poll(toast).toBe('变更成功')
   await sees('金叶会员')

@@ -24,7 +24,14 @@ export const strategies = table<KeptStrategy>('strategies', () => [
     price: '99.00',
     originalPrice: '199.00',
   },
-  { id: 5201, levelId: 52, strategyTitle: '季卡', day: 90, price: 128, originalPrice: 168 },
+  {
+    id: 5201,
+    levelId: 52,
+    strategyTitle: '季卡',
+    day: 90,
+    price: '128.00',
+    originalPrice: '168.00',
+  },
   { id: 5202, levelId: 52, strategyTitle: '年卡', day: 365, price: '399.00', originalPrice: 0 },
 ])
 
