@@ -55,6 +55,18 @@ test('a manager names a member, gives him a level and completes his profile', as
   expect(note(1001)).toMatchObject({ email: 'lin@example.com', characterList: [6602, 6605, 6631] })
 })
 
+test('the list knows by which name and level a member goes since he was opened from it', async () => {
+  await openApp({ route: '/member/index/index', user: 1005, platform })
+  await tap('知夏')
+  await tap('修改备注')
+  await type('填写备注', '茶礼大客户')
+  await tap('修改')
+  await expect.poll(toast).toBe('编辑成功')
+  navigateBack()
+  await sees('全部会员')
+  await sees('茶礼大客户')
+})
+
 test('levels that could not be had are asked for again, and not said to be missing', async () => {
   fault(platform, { path: '/api/levelStrategy/listV2', kind: 'refuse', times: 1 })
   await openApp({ route: '/member/detail/detail', query: { id: '1001' }, user: 1005, platform })
