@@ -167,12 +167,15 @@ test('whoever read as a guest and signed in later is known by name, with what he
       did({ bindId: 'sc304', behaviorType: 5, uid: 1004, code: 'A', createDate }),
       did({ ...guest, code: 'B', createDate }),
       did({ ...guest, code: 'B', behaviorType: 14, type: 1, bindId: '2001', createDate }),
+      did({ ...guest, code: 'B', behaviorType: 15, type: 21, bindId: '9100', createDate }),
       did({ writer: 7, type: 14, bindId: '', code: 'C', uid: 1001, createDate }),
     )
   const report = 'code=sc304&shareCode=A'
   await openApp({ platform, route: `/material/recordDetail/index?${report}`, user: 1004 })
   await sees('林小满')
   await sees('点击了《明前特级龙井')
+  await tap('业务记录')
+  await sees('填写了表单')
   expect(seen()).not.toContain('未知用户')
   await openApp({ platform, route: '/member/userLogs/userLogs', user: 1004 })
   await sees('来自陈立的分享')

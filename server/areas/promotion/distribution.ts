@@ -221,13 +221,14 @@ export default area(({ get, post, platform }) => {
     return { list, total: fees.length }
   })
 
-  /** The promoter's customers, with what he has noted about them. */
+  /** The promoter's customers, the latest first, with what he has noted about them. */
   get('/api/v3/assistant/customer', (call) => {
     const { rows, user, text: read } = call
     const words = read('search').trim()
     const own = customersOf(call, user.id)
       .flatMap((uid) => rows(people).find(({ id }) => id === uid) ?? [])
       .filter(({ nickName, mobile }) => `${nickName} ${mobile}`.includes(words))
+      .toSorted((a, b) => (b.registerTime ?? '').localeCompare(a.registerTime ?? ''))
     const visits = latestDeeds(call, own, VISIT)
     const list = call.page(own).map((person) => {
       const visit = visits.get(person.id)

@@ -77,7 +77,7 @@ export const pieces: Piece[] = [
     rootCode: 'video',
     categoryId: 2721,
     title,
-    brief: `${title}<br/>茶山上拍的，没有滤镜。`,
+    brief: `${title}。<br/>茶山上拍的，没有滤镜。`,
     pic: `article/${name}`,
     by: [1004, 1005, undefined, 1002][index % 4],
     params: {

@@ -47,8 +47,18 @@ export function isLocked({ rows }: Rows, { uid, parent }: Visit, forwards: Forwa
   return !!sharer && rows(referrals).some((row) => row.uid === uid && same(row.pid, sharer))
 }
 
-/** Orders, leads and sign-ups of those who came, from the time that they did. */
-export function businessOf(platform: Rows, spread: Spread, subject?: Subject) {
+/** What a visitor's phone tells of a form that he has sent in. */
+export const SENT_FORM = 15
+
+/**
+ * Orders, leads and sign-ups of those who came, from the time that they did. Whose link has brought a lead
+ * is known by the visit: many send a form in without signing in.
+ */
+export function businessOf(
+  platform: Rows,
+  spread: Spread,
+  { subject, isPart }: { subject?: Subject; isPart?: boolean },
+) {
   const { rows } = platform
   const known = subject && knownSubject(platform, subject)
   const came = new Map(
@@ -61,25 +71,26 @@ export function businessOf(platform: Rows, spread: Spread, subject?: Subject) {
       isAfter(uid, payTime) &&
       products.some(({ id }) => known?.productIds.some((sold) => same(sold, id))),
   )
-  const leads = known?.libraryId
+  const answers = known?.libraryId
     ? rows(formAnswers).filter(({ libraryId }) => same(libraryId, known.libraryId as number))
     : []
+  const sentForms = spread.deeds.filter(({ record }) => same(record.behaviorType, SENT_FORM))
   const signUps = same(subject?.type, 2)
     ? rows(enlists).filter(({ uid, matchId }) => came.has(uid) && same(matchId, subject!.bindId))
     : []
   return {
     bought: bought.map(({ uid, payTime }) => ({ uid, time: payTime! })),
-    /** Whoever wasn't signed in can't be told apart: he counts for the whole thing alone. */
-    leads: leads.map(({ uid, createDate }) => ({ uid, time: createDate ?? '' })),
+    leads: isPart
+      ? sentForms.map(({ uid, time }) => ({ uid, time }))
+      : answers.map(({ uid, createDate }) => ({ uid, time: createDate ?? '' })),
     signUps: signUps.map(({ uid }) => ({ uid, time: came.get(uid)! })),
-    hasCome: (uid?: number) => !!uid && came.has(uid),
   }
 }
 
 export function figuresOf(
   platform: Rows,
   spread: Spread,
-  { subject, isPart = false }: { subject?: Subject; isPart?: boolean } = {},
+  asked: { subject?: Subject; isPart?: boolean } = {},
 ): Figures {
   const { visits, forwards, deeds } = spread
   const visitors = firstOfEach(visits)
@@ -89,7 +100,7 @@ export function figuresOf(
         ({ record }) => same(record.behaviorType, behaviour) && (!type || same(record.type, type)),
       ),
     )
-  const { bought, leads, signUps, hasCome } = businessOf(platform, spread, subject)
+  const { bought, leads, signUps } = businessOf(platform, spread, asked)
   return {
     share: times(forwards),
     sharePerson: times(firstOfEach(forwards)),
@@ -103,7 +114,7 @@ export function figuresOf(
     product: did(14, 1),
     service: did(14, 20),
     buyProduct: times(bought),
-    submitForm: times(leads.filter(({ uid }) => !isPart || hasCome(uid))),
+    submitForm: times(leads),
     submitEnlist: times(signUps),
   }
 }

@@ -1,7 +1,7 @@
 import { same } from '@/rules/loose'
 import type { Call } from '../../platform'
 import { referrals } from '../../tables/account/accounts'
-import { businessOf, isLocked, isNewcomer } from './figures'
+import { businessOf, isLocked, isNewcomer, SENT_FORM } from './figures'
 import { isStaff, nameOf, personOf } from './persons'
 import { spreadOf, type Spread, type Subject } from './spread'
 import { knownSubject } from './subjects'
@@ -25,8 +25,6 @@ interface Doer {
 const verbs: Record<number, string> = { 2: '收藏了', 3: '点赞了', 4: '浏览了', 5: '分享了' }
 /** On a card or a product that stands beside. */
 const TAP = 14
-/** Forms that were sent in are told once, with the business that they bring. */
-const SENT_FORM = 15
 
 /** What people did with something shared in the last 30 days, the newest first, each in a sentence. */
 export function historyOf(call: Call, subject: Subject, spread: Spread, isPart: boolean): Entry[] {
@@ -64,6 +62,7 @@ export function historyOf(call: Call, subject: Subject, spread: Spread, isPart: 
       avatarList: [...reached.values()].map(({ uid }) => personOf(call, uid).avatar ?? ''),
     })
   })
+  // Forms that were sent in are told once, with the business that they bring.
   const deeds = spread.deeds
     .filter(({ record }) => !same(record.behaviorType, SENT_FORM))
     .map((deed) => {
@@ -78,13 +77,11 @@ export function historyOf(call: Call, subject: Subject, spread: Spread, isPart: 
       })
     })
 
-  const { bought, leads, signUps, hasCome } = businessOf(call, spread, subject)
+  const { bought, leads, signUps } = businessOf(call, spread, { subject, isPart })
   const business = (rows: Omit<Doer, 'who'>[], behaviorType: number, content: string) =>
-    rows
-      .filter(({ uid }) => !isPart || hasCome(uid))
-      .map((row) =>
-        entry({ ...row, who: String(row.uid ?? '') }, BUSINESS, { behaviorType, content }),
-      )
+    rows.map((row) =>
+      entry({ ...row, who: String(row.uid ?? '') }, BUSINESS, { behaviorType, content }),
+    )
 
   const since = call.daysAgo(30)
   return [

@@ -1,6 +1,6 @@
 import type { BehaviourRecord } from '@/records/member'
 import type { User } from '@/records/user'
-import { same } from '@/rules/loose'
+import { readJson, same } from '@/rules/loose'
 import { people } from '../../people'
 import type { Call } from '../../platform'
 import { recorded } from '../../tables/material/behaviour'
@@ -57,7 +57,10 @@ export function behaviourRecord(call: Call, record: KeptBehaviour): BehaviourRec
     type,
     behaviorType,
     bindId,
-    behaviorAppParams: subject ? [{ title: subject.title, pic: subject.pic, bindId }] : [],
+    // A purchase names what was bought.
+    behaviorAppParams: subject
+      ? [{ title: subject.title, pic: subject.pic, bindId }]
+      : readJson(record.params, []),
     createDate: record.createDate,
     ip: record.ip,
     ipRegion: record.ipRegion,
