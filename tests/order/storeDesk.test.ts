@@ -356,6 +356,8 @@ test('the dashboard shows what waits, and takes money by a pay code once', async
   await openApp({ route: '/merchant/index', user: KEEPER, platform })
   await sees('经营简报')
   const before = balanceOf(platform, 1003)
+  const takings = () => Number(/([\d.]+)\/[\d.]+今日营业额/.exec(seen().replace(/\s/g, ''))![1])
+  const former = takings()
   const scanned = tap('扫一扫')
   await scan(`http://localhost/#/merchant/scanPay?scene=${key}`)
   await scanned
@@ -368,6 +370,7 @@ test('the dashboard shows what waits, and takes money by a pay code once', async
   expect(count(platform, '/api/v3/payment/deduction')).toBe(1)
   expect(Number(before) - Number(balanceOf(platform, 1003))).toBe(25)
   expect(route()).toBe('merchant/index')
+  await waitFor(() => expect(takings() - former).toBeCloseTo(25))
 
   const { id } = platform.rows(orders).at(-1)!
   const read = () => seen().replace(/ /g, '')

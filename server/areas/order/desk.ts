@@ -22,6 +22,8 @@ import {
   serves,
 } from '../../steps/order/storeDesk'
 import { refuse } from '../../table'
+import { collections } from '../../tables/loyalty/collections'
+import { askedStores } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { isParcel, isWaiting, stateOf } from '../../tables/order/orderState'
@@ -66,13 +68,18 @@ export default area(({ get, once, platform }) => {
     const count = (typeState: number) =>
       atCounter.filter((order) => isWaitingFor(typeState, order)).length
     const { today, week, month } = beginnings(call.now)
+    const paid = own.filter(({ state }) => state !== S.cancelled)
+    // A small shop has no code of its own to be paid by.
+    const stores = call.data.shopId ? [] : askedStores(call)
+    const byCode = call.rows(collections).filter(({ storeId = 0 }) => stores.includes(storeId))
     const between = (from: number, to = Infinity) => {
-      const paid = own.filter(({ payTime, state }) => {
+      const isWithin = ({ payTime }: { payTime?: string }) => {
         const moment = readDate(payTime).getTime()
-        return moment >= from && moment < to && state !== S.cancelled
-      })
-      const money = paid.reduce((sum, order) => sum + paidFor(order), 0)
-      return { total: paid.length, money: yuan(money) }
+        return moment >= from && moment < to
+      }
+      const came = paid.filter(isWithin)
+      const amounts = [...came.map(paidFor), ...byCode.filter(isWithin).map(({ amount }) => amount)]
+      return { total: came.length, money: yuan(amounts.reduce((sum, amount) => sum + amount, 0)) }
     }
     const [d, y, w, m] = [
       between(today),
