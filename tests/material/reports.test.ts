@@ -182,6 +182,23 @@ test('whoever read as a guest and signed in later is known by name, with what he
   await sees('林小满')
 })
 
+test('whoever comes by a poster counts for it wherever it leads, as does what he buys there', async () => {
+  const platform = createPlatform()
+  const poster = { bindId: 'hb2780', createDate: platform.daysAgo(20) }
+  const scanned = { ...poster, code: 'B', parentCode: 'A', uid: 1003 }
+  platform
+    .rows(behaviours)
+    .push(
+      did({ ...poster, behaviorType: 5, uid: 1004, code: 'A' }),
+      did({ ...scanned, type: 1, bindId: '2001' }),
+      did(scanned),
+      did({ ...scanned, type: 14, bindId: '', code: 'C', uid: 1001 }),
+    )
+  await openApp({ platform, route: '/material/dataReport/index?code=hb2780', user: 1004 })
+  await sees('2曝光次数')
+  await sees(/[1-9]购买商品/)
+})
+
 test("the whole thing's report reads without its header, says what it doesn't know, and hides from customers", async () => {
   const platform = createPlatform()
   fault(platform, { path: '/api/v3/material/library/detail', kind: 'fail' })

@@ -64,12 +64,16 @@ export function businessOf(
   const came = new Map(
     firstOfEach(spread.visits).flatMap(({ uid, time }) => (uid ? [[uid, time] as const] : [])),
   )
+  const sold = [
+    ...(known?.productIds ?? []),
+    ...spread.visits.flatMap(({ productId }) => productId ?? []),
+  ]
   const isAfter = (uid: number | undefined, time = '') => !!uid && time >= (came.get(uid) ?? '~')
   const bought = rows(orders).filter(
     ({ uid, payTime, products }) =>
       payTime &&
       isAfter(uid, payTime) &&
-      products.some(({ id }) => known?.productIds.some((sold) => same(sold, id))),
+      products.some(({ id }) => sold.some((one) => same(one, id))),
   )
   const answers = known?.libraryId
     ? rows(formAnswers).filter(({ libraryId }) => same(libraryId, known.libraryId as number))

@@ -24,6 +24,8 @@ interface Act extends Subject {
 export interface Visit extends Act {
   /** The code of the forward that brought him. */
   parent: string
+  /** The product that he has landed on, where a link or a poster's code leads to one. */
+  productId?: Loose
   readTime: number
   payDuration: number
   duration: number
@@ -43,6 +45,9 @@ export interface Spread {
 const VISIT = 4
 const FORWARD = 5
 const STEPS = [VISIT, FORWARD]
+const PRODUCT = 1
+/** What a page reports that shows nothing of its own. */
+const PAGE = 14
 /** One sending can be reported twice; whoever sends on later goes on with his code, nobody else does. */
 const AT_ONCE = 3000
 /** 2 collects, 3 likes. */
@@ -56,7 +61,8 @@ const about =
 /** How something went from one to the next, the oldest first. Every figure about it is counted here. */
 export function spreadOf(platform: Pick<Platform, 'rows'>, subject: Subject): Spread {
   const all = recorded(platform)
-  const own = all.filter(about(subject))
+  const isOwn = about(subject)
+  const own = all.filter(isOwn)
   const isStep = ({ behaviorType }: KeptBehaviour) => STEPS.includes(Number(behaviorType))
   const codes = new Set(own.filter(isStep).map(({ code }) => code))
   const related = all.filter(({ code }) => codes.has(code))
@@ -68,10 +74,22 @@ export function spreadOf(platform: Pick<Platform, 'rows'>, subject: Subject): Sp
     const time = record.startTime || record.createDate
     return { ...subject, code: record.code, uid, who: String(uid ?? record.code), time, record }
   }
+  // A post's link leads to a page that isn't about it: the code of the forward tells who came by it.
+  const sent = new Set(
+    own.filter(({ behaviorType }) => same(behaviorType, FORWARD)).map(({ code }) => code),
+  )
+  const isByLink = ({ type, code, parentCode }: KeptBehaviour) =>
+    same(type, PAGE) && sent.has(parentCode) && !codes.has(code)
   const found = new Map<string, KeptBehaviour[]>()
-  for (const record of own)
-    if (same(record.behaviorType, VISIT))
+  for (const record of all)
+    if (same(record.behaviorType, VISIT) && (isOwn(record) || isByLink(record)))
       found.set(record.code, [...(found.get(record.code) ?? []), record])
+
+  const landedOn = new Map(
+    related
+      .filter(({ type, behaviorType }) => same(type, PRODUCT) && same(behaviorType, VISIT))
+      .map(({ code, bindId }) => [code, bindId]),
+  )
 
   const visits = [...found.values()].map((records): Visit => {
     const sum = (value: (record: KeptBehaviour) => unknown) =>
@@ -81,17 +99,18 @@ export function spreadOf(platform: Pick<Platform, 'rows'>, subject: Subject): Sp
     return {
       ...act(records[0]!),
       parent: records.find(({ parentCode }) => parentCode)?.parentCode ?? '',
+      productId: landedOn.get(records[0]!.code),
       readTime: sum(({ readTime }) => readTime),
       payDuration: most(({ play }) => play?.payDuration),
       duration: most(({ play }) => play?.duration),
     }
   })
 
-  const sent = new Map<string, number>()
+  const latest = new Map<string, number>()
   const isNew = ({ code, createDate }: KeptBehaviour) => {
     const time = readDate(createDate).getTime()
-    const isAnother = time - (sent.get(code) ?? 0) > AT_ONCE
-    sent.set(code, time)
+    const isAnother = time - (latest.get(code) ?? 0) > AT_ONCE
+    latest.set(code, time)
     return isAnother
   }
   const sendings = own.filter((record) => same(record.behaviorType, FORWARD) && isNew(record))
@@ -112,7 +131,7 @@ export function spreadOf(platform: Pick<Platform, 'rows'>, subject: Subject): Sp
     .filter(
       (record) =>
         !isStep(record) &&
-        (about(subject)(record) ||
+        (isOwn(record) ||
           (codes.has(record.code) && !LIKINGS.includes(Number(record.behaviorType)))),
     )
     .map(act)

@@ -33,7 +33,11 @@ export const deedsOf = (call: Call, members: Pick<User, 'id'>[]): KeptBehaviour[
   const ofCards = cardRecords(call).filter(({ behaviorType }) => behaviorType !== VIEW)
   return [...recorded(call), ...ofCards]
     .filter(
-      ({ uid, behaviorType, content }) => ids.has(String(uid)) && (content || verbs[behaviorType]),
+      ({ uid, behaviorType, content, typeName }) =>
+        ids.has(String(uid)) &&
+        (content || verbs[behaviorType]) &&
+        // A page without a title goes by its path.
+        !typeName?.includes('/'),
     )
     .sort((a, b) => b.createDate.localeCompare(a.createDate))
 }
