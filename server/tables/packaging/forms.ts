@@ -49,6 +49,7 @@ const goods: Column[] = [
     {
       ...MUST,
       isQuote: 1,
+      brief: '请选择材质',
       fieldValue: options([
         { title: '灰板裱特种纸', note: '挺括，适合礼盒' },
         { title: '350克白卡', note: '色彩还原好' },
@@ -63,6 +64,7 @@ const goods: Column[] = [
     'several',
     {
       isQuote: 1,
+      brief: '请选择印刷工艺',
       fieldValue: options([
         { title: '四色印刷', brief: '适合照片与渐变' },
         { title: '专色印刷', brief: '品牌色更准，每个专色另计版费' },
@@ -105,6 +107,7 @@ const forms: [code: string, form: Omit<PackagingForm, 'id'>, columns: Column[]][
         'single',
         {
           rules: chosen('101_type', '彩盒(覆膜)'),
+          brief: '请选择覆膜方式',
           fieldValue: options(['亮膜', '哑膜', '触感膜']),
         },
       ],
