@@ -60,7 +60,7 @@ test('a maker prices line by line, adds a mould and a plan, and sends one quotat
   await tap('修改总价')
   await fill('总价', 3, '600')
   await tap('保存')
-  await sees('优惠价￥600总价￥662.5')
+  await sees('优惠价￥600.00总价￥662.50')
 
   // The mould belongs to no answer.
   await tap('报价', 2)
