@@ -54,9 +54,13 @@ test('signing in for points counts once a day', async () => {
   const platform = await openApp({ route: MINE, user: 1001 })
   const signed = () =>
     platform.rows(pointsChanges).filter(({ uid, source }) => uid === 1001 && source === 1).length
+  const held = () => Number(/(\d+)\s*积分/.exec(seen())?.[1])
   expect(signed()).toBe(2)
+  await vi.waitFor(() => expect(held()).toBeGreaterThan(0))
+  const before = held()
   await tap('签到')
   expect(toast()).toBe('连续签到3天,获得15积分')
+  await vi.waitFor(() => expect(held()).toBe(before + 15))
   await tap('已签到')
   await comeBack()
   await tap('已签到')
