@@ -1,6 +1,7 @@
 import type { RoleGrant } from '@/records/storeOrder'
 import { isOn, same } from '@/rules/loose'
 import { refundable } from '@/rules/order/refund'
+import { reviewOf } from '@/rules/order/storeAfterSale'
 import { getShowOrderItemBtn } from '@/rules/order/storeOrder'
 import { area, type Call } from '../../platform'
 import { askedOrders } from '../../steps/order/askedOrders'
@@ -50,11 +51,13 @@ export default area(({ get, once, platform }) => {
   get('/manage/v3/store/refund/page', (call) => {
     acting(call)
     const own = new Map(ordersOf(call, call.data.merchantId).map((order) => [order.id, order]))
-    const found = call.rows(afterSales).flatMap((request) => {
-      const order = own.get(request.orderId)
-      return order ? refundRow(request, order, call) : []
-    })
-    return { list: call.page(found.toReversed()), total: found.length }
+    const requests = call.rows(afterSales).filter(({ orderId }) => own.has(orderId))
+    // What waits for the store comes first, as its figure leads here.
+    const found = requests
+      .toReversed()
+      .toSorted((a, b) => Number(!reviewOf(a)) - Number(!reviewOf(b)))
+      .map((request) => refundRow(request, own.get(request.orderId)!, call))
+    return { list: call.page(found), total: found.length }
   })
 
   get('/manage/v3/unified/getOauth', (call): RoleGrant[] =>

@@ -4,6 +4,7 @@ import { isGoods, PICKUP } from '@/rules/delivery'
 import { readJson, same } from '@/rules/loose'
 import { refundStates as R } from '@/rules/order/afterSale'
 import { orderStates as S } from '@/rules/order/order'
+import { reviewOf } from '@/rules/order/storeAfterSale'
 import { offeredSteps } from '@/rules/order/storeOrder'
 import { orderTypes as T } from '@/rules/orderTypes'
 import { personOf } from '../../people'
@@ -120,15 +121,10 @@ const waiting: Record<string, (order: StoreOrder) => boolean> = {
 export const isWaitingFor = (typeState: Loose, order: StoreOrder): boolean =>
   choiceOf(waiting, typeState)?.(order) ?? true
 
-/** Requests about these orders that their store has to look into, or whose goods it will get back. */
+/** Requests about these orders that wait for a decision of their store. */
 export function requestsToReview(call: Call, asked: { id: number }[]): KeptAfterSale[] {
   const ids = new Set(asked.map(({ id }) => id))
-  return call
-    .rows(afterSales)
-    .filter(
-      ({ orderId, refundState }) =>
-        ids.has(orderId) && [R.asked, R.returning].some((state) => same(state, refundState)),
-    )
+  return call.rows(afterSales).filter((request) => ids.has(request.orderId) && reviewOf(request))
 }
 
 /** A search names an order by its number, by the end of its customer's phone, or by its whole code. */
