@@ -135,6 +135,15 @@ export const people = table<User>('people', (platform) => demoPeople(platform).m
 export const personOf = ({ rows }: Pick<Platform, 'rows'>, uid: number): User =>
   rows(people).find(({ id }) => id === uid) ?? { id: uid, nickName: '已注销用户' }
 
+/** A store has another name: its people find it under that. */
+export function tellStoreName(
+  { rows }: Pick<Platform, 'rows'>,
+  store: { id: number; title: string },
+): void {
+  for (const { listMerchant = [] } of rows(people))
+    for (const own of listMerchant) if (own.id === store.id) own.title = store.title
+}
+
 /** Those of the demo whom nobody signs in as: they stand for everybody else. */
 export const extras = ({ rows }: Pick<Platform, 'rows'>): User[] =>
   rows(people).filter(({ id }) => id > 1010 && id < 100_000)

@@ -197,6 +197,9 @@ describe('a store’s profile', () => {
       lat: Number(lat),
       lng: Number(lng),
     })
+    await openApp({ route: '/pages/user/user', user: KEEPER, platform })
+    await sees('商家中心')
+    await sees('青屿茶事·新店')
   })
 
   test('an address that names its area keeps naming it once', async () => {

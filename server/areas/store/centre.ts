@@ -1,6 +1,7 @@
 import { isOn, readJson, same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
 import { oneOf, readFields, readRecord, text } from '../../fields'
+import { tellStoreName } from '../../people'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
 import { askedStores } from '../../tables/member/staff'
@@ -169,6 +170,7 @@ export default area(({ get, post, platform }) => {
       titleBrief: abbr,
       area: areaDetail ? { areaDetail, province, city, district } : undefined,
     })
+    tellStoreName(call, store)
     store.address = fullAddress(areaDetail, address.address)
     store.addressBrief = address.abbr || store.address
     const [lat, lng] = [Number(location.lat), Number(location.lng)]

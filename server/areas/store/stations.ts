@@ -1,5 +1,6 @@
 import { same } from '@/rules/loose'
 import { mobile, readFields, text } from '../../fields'
+import { tellStoreName } from '../../people'
 import { area } from '../../platform'
 import { refuse } from '../../table'
 import { openStore } from '../../steps/store/entry'
@@ -32,7 +33,7 @@ export default area(({ post, platform }) => {
       lng: Number(data.lng) || undefined,
     }
     const store = rows(stores).find((one) => one.id === id) ?? station?.planned
-    if (store) Object.assign(store, fields)
+    if (store) tellStoreName(call, Object.assign(store, fields))
     else {
       const planned: KeptStore = { id, isDefault: 0, isBusiness: 1, isGoods: 1, type: 1, ...fields }
       rows(stations).push({ id, uid: user.id, planned, state: 0 })
