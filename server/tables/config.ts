@@ -71,7 +71,7 @@ export const configuration = table<Config>(
       open_community_video: 1,
       is_show_create_btn: '1',
       is_open_integralTask: 0,
-      INTEGRAL_EXPLANATION_CONFIG: paragraphs('每日签到、下单、评价都能得积分，100积分可抵1元。'),
+      INTEGRAL_EXPLANATION_CONFIG: paragraphs('每日签到、下单都能得积分，100积分可抵1元。'),
       LOTTERY_TOAST: '谢谢惠顾',
       CONFIG_WITHDRAW_Min: '10',
       show_merchant_promotional_video: 1,

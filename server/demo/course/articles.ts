@@ -208,7 +208,7 @@ export const columns: Column[] = [
         pic: 'new-gift',
         age: 62,
         browse: 1530,
-        paragraphs: ['下单时打开“积分抵扣”即可，100积分抵1元。也可以在积分商城兑换礼品。'],
+        paragraphs: ['下单时会自动用积分抵现，100积分抵1元。也可以在积分商城兑换礼品。'],
       },
       {
         id: 334,
@@ -228,7 +228,7 @@ export const columns: Column[] = [
         pic: 'member-day',
         age: 64,
         browse: 410,
-        paragraphs: ['订单完成后在订单详情点“申请开票”，电子发票会发送到您填写的邮箱。'],
+        paragraphs: ['订单完成后请联系客服开具，电子发票会发到您的邮箱。'],
       },
     ],
   },
