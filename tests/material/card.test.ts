@@ -119,6 +119,21 @@ test('who scans a card belongs to its sender, counts as one visitor, and can sen
   expect(seen()).toContain('林小满138****0001点赞了《陈立的名片》')
 })
 
+test('a card that was sent on is among the forwards, with whoever came by its link', async () => {
+  const platform = await openApp({ route: '/card/index/index', user: 1004 })
+  await sees('发名片')
+  const { path } = (await topPage()!.shareCard('share'))!
+  await openApp({ platform, route: path!, user: 1001 })
+  await tap('点赞')
+  comeBack()
+  await waitFor(() => expect(platform.rows(behaviours).at(-1)).toMatchObject({ uid: 1001 }))
+  await openApp({ platform, route: '/material/myShare/myShare', user: 1004 })
+  await tap('常用页面')
+  await sees('1触达人数1曝光次数')
+  await tap('访客雷达')
+  await sees('点赞了《陈立的名片》')
+})
+
 test('without its code no card goes into the album', async () => {
   const platform = createPlatform()
   fault(platform, { path: '/api/program/codev', kind: 'fail' })

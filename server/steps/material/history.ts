@@ -4,7 +4,7 @@ import { referrals } from '../../tables/account/accounts'
 import { businessOf, isLocked, isNewcomer, SENT_FORM } from './figures'
 import { isStaff, nameOf, personOf } from './persons'
 import { spreadOf, type Spread, type Subject } from './spread'
-import { knownSubject } from './subjects'
+import { knownSubject, nameOfSubject } from './subjects'
 
 /** A deed as staff read it: visits, what visitors did, and what they brought the business. */
 interface Entry {
@@ -29,7 +29,7 @@ const TAP = 14
 /** What people did with something shared in the last 30 days, the newest first, each in a sentence. */
 export function historyOf(call: Call, subject: Subject, spread: Spread, isPart: boolean): Entry[] {
   const whole = spreadOf(call, subject)
-  const title = knownSubject(call, subject)?.title ?? ''
+  const title = nameOfSubject(call, subject)
   const sentence = (kind: number, content?: string) => content || `${verbs[kind] ?? ''}《${title}》`
   const entry = (doer: Doer, kind: Entry['kind'], more: object): Entry => ({
     time: doer.time,
@@ -68,7 +68,7 @@ export function historyOf(call: Call, subject: Subject, spread: Spread, isPart: 
     .map((deed) => {
       const { behaviorType, content, params, type } = deed.record
       const tapped = same(behaviorType, TAP) ? knownSubject(call, deed.record) : undefined
-      const told = tapped && !content ? `点击了《${tapped.title}》` : content
+      const told = tapped && !content ? `点击了《${nameOfSubject(call, deed.record)}》` : content
       return entry(deed, DEED, {
         behaviorType,
         params: params || (tapped && JSON.stringify([{ pic: tapped.pic, title: tapped.title }])),

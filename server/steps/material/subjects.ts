@@ -26,6 +26,7 @@ export interface Known {
 }
 
 export const MATERIAL = 8
+const CARD = 7
 
 /** The thing that was shared, as far as it is still there. */
 export function knownSubject(
@@ -60,13 +61,19 @@ export function knownSubject(
     }
     case 15:
       return of(rows(lessons).find(isIt))
-    case 7: {
+    case CARD: {
       const card = rows(cards).find(isIt)
       return card && { id: card.id, title: card.realName ?? '', pic: card.avatar, productIds: [] }
     }
     default:
       return undefined
   }
+}
+
+/** As sentences name it. */
+export function nameOfSubject(platform: Pick<Platform, 'rows'>, subject: Subject): string {
+  const { title = '' } = knownSubject(platform, subject) ?? {}
+  return title && same(subject.type, CARD) ? `${title}的名片` : title
 }
 
 function of(row: { id: number; title: string; pic?: string; brief?: string }): Known

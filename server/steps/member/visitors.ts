@@ -4,10 +4,9 @@ import { readJson, same } from '@/rules/loose'
 import { people } from '../../people'
 import type { Call } from '../../platform'
 import { recorded } from '../../tables/material/behaviour'
-import { cardRecords, VIEW } from '../../tables/material/cards'
 import type { KeptBehaviour } from '../../tables/material/keptBehaviour'
 import { memberNotes } from '../../tables/member/members'
-import { knownSubject } from '../material/subjects'
+import { knownSubject, nameOfSubject } from '../material/subjects'
 
 const verbs: Record<number, string> = {
   1: '关注了',
@@ -24,14 +23,10 @@ const verbs: Record<number, string> = {
 /** The source that a share of each kind of thing stands for. */
 export const sources: Record<number, number> = { 1: 4, 2: 2, 3: 6, 7: 3, 8: 8, 9: 7, 15: 7 }
 
-const CARD = 7
-
 /** What signed-in people did, the newest first, as far as it can be told in a sentence. */
 export const deedsOf = (call: Call, members: Pick<User, 'id'>[]): KeptBehaviour[] => {
   const ids = new Set(members.map(({ id }) => String(id)))
-  // A view is on record as the visit of its page.
-  const ofCards = cardRecords(call).filter(({ behaviorType }) => behaviorType !== VIEW)
-  return [...recorded(call), ...ofCards]
+  return recorded(call)
     .filter(
       ({ uid, behaviorType, content, typeName }) =>
         ids.has(String(uid)) &&
@@ -48,8 +43,7 @@ export function behaviourRecord(call: Call, record: KeptBehaviour): BehaviourRec
   const person = (id: unknown) => call.rows(people).find((each) => same(each.id, id as number))
   const actor = person(uid)
   const sharer = same(shareUid, uid) ? undefined : person(shareUid)
-  const title = same(type, CARD) ? `${subject?.title}的名片` : subject?.title
-  const what = subject ? `《${title}》` : record.typeName || '商城'
+  const what = subject ? `《${nameOfSubject(call, { type, bindId })}》` : record.typeName || '商城'
   return {
     id: record.id,
     uid: Number(uid),

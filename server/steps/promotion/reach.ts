@@ -3,7 +3,6 @@ import { isWithin } from '@/rules/periods'
 import { people } from '../../people'
 import type { Platform } from '../../platform'
 import { recorded } from '../../tables/material/behaviour'
-import { cardRecords } from '../../tables/material/cards'
 import { formAnswers } from '../../tables/store/formAnswers'
 import { customersOf, earningsOf, settled } from './books'
 
@@ -14,9 +13,7 @@ const VISIT = 4
 
 /** What somebody's shares have brought, since ever or within some days. */
 export function reachOf(records: Records, uid: number, first = '', last = '') {
-  const all = [...recorded(records), ...cardRecords(records)].filter(({ createDate }) =>
-    isWithin(createDate, first, last),
-  )
+  const all = recorded(records).filter(({ createDate }) => isWithin(createDate, first, last))
   const shares = all.filter((record) => same(record.behaviorType, SHARE) && same(record.uid, uid))
   const visits = all.filter(
     ({ behaviorType, shareUid }) => same(behaviorType, VISIT) && same(shareUid, uid),

@@ -2,6 +2,7 @@ import { pastBehaviour } from '../../demo/material/behaviour'
 import { same } from '@/rules/loose'
 import type { Platform } from '../../platform'
 import { table } from '../../table'
+import { withCards } from './cardRecords'
 import { materials } from './materials'
 import type { KeptBehaviour } from './keptBehaviour'
 
@@ -48,7 +49,7 @@ const PAGE = 14
  */
 export function recorded({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] {
   const codes = new Set<unknown>(rows(materials).map(({ code }) => code))
-  return [...rows(before), ...named(rows(behaviours))].map((record) =>
+  return [...rows(before), ...withCards({ rows }, named(rows(behaviours)))].map((record) =>
     same(record.type, PAGE) && codes.has(record.bindId) ? { ...record, type: MATERIAL } : record,
   )
 }

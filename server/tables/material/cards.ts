@@ -1,11 +1,10 @@
 import type { Card } from '@/records/card'
 import { same } from '@/rules/loose'
-import type { Call, Platform } from '../../platform'
+import type { Call } from '../../platform'
 import { codePicture } from '../codes'
 import { OUTSIDE, table } from '../../table'
 import { before } from './behaviour'
-import { deeds } from './deeds'
-import type { KeptBehaviour } from './keptBehaviour'
+import { CARD, cardRecords, VIEW } from './cardRecords'
 
 type Counted = 'person' | 'thumbs' | 'isThumbs' | 'todayBrowse' | 'browse' | 'share'
 
@@ -39,29 +38,8 @@ export const cards = table<KeptCard>('cards', () => [
   },
 ])
 
-/** A card among people's deeds, and in the records of behaviour. */
-const DEED = 23
-const CARD = 7
 const LIKE = 3
-export const VIEW = 4
 const FORWARD = 5
-/** Only a forward goes by another number among the deeds. */
-const FORWARD_DEED = 6
-
-/** What people did with cards, which phones report by a road of its own, in the words of all other records. */
-export const cardRecords = ({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] =>
-  rows(deeds)
-    .filter(({ type }) => type === DEED)
-    .map(({ id, uid, behavior, bindId, createDate }) => ({
-      id,
-      uid,
-      behaviorType: behavior === FORWARD_DEED ? FORWARD : behavior,
-      type: CARD,
-      bindId,
-      code: '',
-      parentCode: '',
-      createDate,
-    }))
 
 /** A card with what became of it, as this visitor sees it. */
 export function counted(call: Call, card: KeptCard | undefined): Card | undefined {
