@@ -43,3 +43,15 @@ test('the phone shows what plays and steers it; who listens is told', async () =
   playTo(90)
   expect(ended).toHaveBeenCalledOnce()
 })
+
+test('a film takes its turn, unless it is silent', async () => {
+  const film = document.body.appendChild(document.createElement('video'))
+  await playAudio(first)
+  film.muted = true
+  film.dispatchEvent(new Event('play'))
+  expect(audio.isPlaying).toBe(true)
+  film.muted = false
+  film.dispatchEvent(new Event('play'))
+  expect(audio.isPlaying).toBe(false)
+  film.remove()
+})

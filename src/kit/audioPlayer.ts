@@ -48,9 +48,14 @@ function player(): HTMLAudioElement {
   on('durationchange', () => (state.duration = Number.isFinite(made.duration) ? made.duration : 0))
   on('ended', () => (state.isPlaying = false), 'ended')
   on('error', () => (state.isPlaying = state.isBuffering = false), 'error')
+  // Films tell the document alone, and only on the way down to them.
+  document.addEventListener('play', ({ target }) => hushFor(target as HTMLMediaElement), true)
   takeControls()
   return made
 }
+
+/** A film with sound takes its turn, wherever it stands: nobody listens to both. */
+const hushFor = (film: HTMLMediaElement): void => void (film.muted || pauseAudio())
 
 /** Starts a track from its beginning; the one that the player holds goes on where it was paused. */
 export async function playAudio(track: Track): Promise<void> {
