@@ -31,17 +31,6 @@ test('an order uses the coupon that was chosen for it, or none', async () => {
   expect(used()).toBe('满199元可用')
 })
 
-test('a coupon that the order doesn’t reach says so when it is chosen', async () => {
-  await openApp({
-    route: '/product/subOrder/subOrder?ids=6003&merchantId=12&orderType=1',
-    user: 1001,
-  })
-  await tap('优惠券')
-  await tap('满减券')
-  await vi.waitFor(() => expect(toast()).toBe('订单未满199元，暂不能使用此券'))
-  await sees('不使用优惠券')
-})
-
 test('a coupon is received as often as it allows, by somebody with a phone', async () => {
   const platform = await openApp({ route: LIST, user: 1001 })
   const count = () => platform.rows(takenCoupons).filter(({ uid }) => uid === 1001).length

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { storedConfig } from '@/app/config'
 import { showModal, showToast } from '@/kit/dialogs'
-import { thisPage } from '@/kit/page'
 import type { Coupon } from '@/records/coupon'
 import type { Loose } from '@/records/loose'
 import { isOn } from '@/rules/loose'
@@ -51,10 +50,6 @@ export function useOrderAmounts(
   const coupon = computed(() =>
     data.couponIndex === false ? undefined : data.couponList[data.couponIndex],
   )
-  thisPage().offer({
-    reachesCoupon: (chosen: Coupon) =>
-      orderAmounts({ ...order(), coupon: chosen }).coupon !== undefined,
-  })
   const usesPoints = computed(() => takesPoints(storedConfig(), order().orderType))
   const amounts = computed<OrderAmounts>((former) => {
     const { isFixed, ...inputs } = order()
