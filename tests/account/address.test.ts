@@ -43,6 +43,16 @@ async function pickProvince(name: string) {
   await tap('确认')
 }
 
+test('somebody’s first address is the one that his orders ask for', async () => {
+  const platform = await openApp({ route: '/mine/addAddress/addAddress', user: 1003 })
+  await type('请填写收货人姓名', '苏雨晴')
+  await type('请填写手机号', '13800000003')
+  await pickProvince('浙江省')
+  await type('如街道、门牌号', '文二西路 700 号')
+  await tap('确定')
+  expect(platform.rows(addresses).at(-1)).toMatchObject({ uid: 1003, isDefault: 1 })
+})
+
 test('a new address is saved as its form says and goes to the page that asked for one', async () => {
   const platform = await openApp({ route: '/pages/index/index', user: 1001 })
   navigateTo('/mine/addAddress/addAddress?isChoose=true')

@@ -42,8 +42,10 @@ export default area(({ get, post, once, createOnce }) => {
       house: text('house'),
       isDefault: number('isDefault'),
     })
+    const isFirst = !call.own(addresses).length
     if (!number('id')) call.rows(addresses).push(saved)
-    if (saved.isDefault) makeDefault(call, saved)
+    // Orders ask for the default one.
+    if (saved.isDefault || isFirst) makeDefault(call, saved)
     return saved
   })
 
