@@ -1,5 +1,5 @@
 import type { Relative } from '@/records/relative'
-import { ageOn } from '../person'
+import { ageOn, isIdentityNumber } from '../person'
 
 /** What an identity number says about its owner. */
 export interface Identity {
@@ -26,8 +26,12 @@ const checkSign = (digits: string): string => {
 }
 
 /** The birthday inside the number, whether or not there is such a day. */
-export const birthdayOf = (idCard: string) =>
+const birthdayOf = (idCard: string) =>
   [idCard.slice(6, 10), idCard.slice(10, 12), idCard.slice(12, 14)].join('-')
+
+/** Where the choice of a birthday begins: at the day that a typed number names. */
+export const likelyBirthday = (idCard = ''): string =>
+  isIdentityNumber(idCard) ? birthdayOf(idCard) : '1990-01-01'
 
 function isPastDay(text: string, today: Date): boolean {
   const [year = 0, month = 0, day = 0] = text.split('-').map(Number)
