@@ -189,10 +189,10 @@ test('a refund that the store turned into a return asks how the goods go back', 
   await pick('退货方式', '送回门店')
   await tap('提交')
   await sees('请您把商品送回门店')
-  expect(platform.rows(afterSales).find(({ id }) => id === 5903)).toMatchObject({
-    refundMethod: 2,
-    refundState: 36,
-  })
+  const request = platform.rows(afterSales).find(({ id }) => id === 5903)!
+  expect(request).toMatchObject({ refundMethod: 2, refundState: 36 })
+  const { merchantName } = platform.rows(orders).find(({ id }) => id === request.orderId)!
+  await sees(`收件人：${merchantName}`)
 })
 
 describe('where the tenant refunds whole orders only', () => {

@@ -16,6 +16,7 @@ import { orders } from '../../tables/order/orders'
 import { hasGoodsToReturn } from '../../tables/order/orderState'
 import { reasons } from '../../tables/order/refundReasons'
 import { returnAddresses } from '../../tables/store/returnAddresses'
+import { stores } from '../../tables/store/stores'
 
 const known = (list: RefundOption[] = [], value: unknown) =>
   list.some((option) => same(option.value, String(value)))
@@ -116,10 +117,14 @@ export default area(({ get, getOnce, once, putOnce, platform }) => {
     end(platform, request, S.withdrawn)
   })
 
+  /** Where the goods go: what is brought back goes to the store itself. */
   get('/api/supplierDeliver/supplierReturnAddress', (call) => {
-    const { orderId } = find(call, 'returnId')
-    const store = call.rows(orders).find(({ id }) => id === orderId)?.merchantId
-    const set = call.rows(returnAddresses).find(({ merchantId }) => merchantId === store)
+    const { orderId, refundMethod } = find(call, 'returnId')
+    const seller = call.rows(orders).find(({ id }) => id === orderId)?.merchantId
+    const store = call.rows(stores).find(({ id }) => id === seller)
+    if (store && same(refundMethod, returnWays.store))
+      return [{ address: store.address, contactName: store.title, contactPhone: store.phone }]
+    const set = call.rows(returnAddresses).find(({ merchantId }) => merchantId === seller)
     return [set ?? { address: '' }]
   })
 })
