@@ -1,4 +1,4 @@
-import { answer, openApp, seen, sees, signIn, tap, toast } from '../support/app'
+import { answer, openApp, route, seen, sees, signIn, tap, toast } from '../support/app'
 import { play } from '../support/backstage'
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
@@ -85,6 +85,17 @@ test.each([18, 16, 2])(
     expect(await serves(platform, uses[0]!.code)).toBe(false)
   },
 )
+
+test('the order of a card leads to its codes, and names none that the store refuses', async () => {
+  const { order } = await buys()
+  expect(order.orderType).toBe(18)
+  navigateTo('/mine/order/order')
+  await sees('查看券码')
+  expect(seen()).not.toContain(order.code)
+  await tap('查看券码')
+  await sees('肩颈舒缓五次卡')
+  expect(route()).toBe('service/secondCard/secondCard')
+})
 
 test('goods beside a card are fetched by the code of their order, and then the card is left', async () => {
   const { platform, order } = await buys(1, '77,78')

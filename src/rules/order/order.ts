@@ -120,6 +120,10 @@ export function pickupOf(order: Order): 'store' | 'code' | undefined {
 /** Whether the code can be shown at the store now. */
 export const hasValidCode = (order: Order): boolean => isPickedUp(order) && isUnderWay(order)
 
+/** Nothing but visits, each with a code of its own on a service card: the store takes no other. */
+const isOnCards = ({ products = [] }: Order): boolean =>
+  products.length > 0 && products.every(({ cardRule }) => same(cardRule, 2))
+
 /** In the list the code stays until the end, but for what is used up by then. */
 export function listsCode(order: Order): boolean {
   const { state, orderType } = order
@@ -128,7 +132,9 @@ export function listsCode(order: Order): boolean {
     (isOneOf(orderType, orderTypes.deduction, orderTypes.online, orderTypes.service) ||
       holdsServices(order) ||
       holdsOnlineGoods(order))
-  return isPickedUp(order) && state > S.unpaid && state < S.cancelled && !isUsedUp
+  return (
+    isPickedUp(order) && state > S.unpaid && state < S.cancelled && !isUsedUp && !isOnCards(order)
+  )
 }
 
 /** The state as the list names it. */
@@ -217,7 +223,7 @@ export function allowedSteps(order: Order, isCardUsed = false) {
     receive: isOneOf(state, S.shipped, S.arrived),
     rate: state === S.completed && same(order.isEvaluate, 0),
     delete: state === S.cancelled,
-    showCards: state === S.completed && isService,
+    showCards: isService && (state === S.completed || (state === S.ready && isOnCards(order))),
     showGroup:
       same(orderType, orderTypes.group) && state > 1 && state !== S.cancelled && !!order.groupId,
     consult: state === S.consulting,
