@@ -283,6 +283,7 @@ describe('sharing', () => {
       route: 'mine/shop/shop',
       query: { merchantId: '11', shopId: '16' },
     })
+    await sees(/店长推荐.{0,9}明前特级龙井/)
     navigateBack()
     await settled()
     expect(screen().getByText('我的小店').closest('.invisible')).toBeTruthy()

@@ -26,8 +26,12 @@ function register(call: Call, known: Partial<User>): User {
     ...known,
   })
   call.rows(people).push(person)
+  call.rows(arrivals).push({ uid: id, portType: APP, resourceType: '' })
   return person
 }
+
+/** The door of whoever registers here. */
+const APP = 9
 
 /** The user record of a sign-in, with a token of its own. */
 function admit(call: Call, person: User): User {

@@ -9,6 +9,7 @@ import { picks, template } from '../../tables/mall/template'
 import { bundled, bundles } from '../../tables/product/bundles'
 import { listed, products } from '../../tables/product/products'
 import { suppliers } from '../../tables/product/suppliers'
+import { shopGoods } from '../../tables/promotion/shopGoods'
 
 /** What the mall pages are made of, besides products and activities of ordinary stores. */
 export default area(({ get }) => {
@@ -16,12 +17,19 @@ export default area(({ get }) => {
     data.page === 'index' ? rows(template) : [],
   )
 
-  /** A small shop sells what its parent store sells. */
+  /** A small shop sells what its parent store sells; what its owner has put into it comes first, the latest on top. */
   get('/api/shopProduct/list', (call) => {
-    const { page, data } = call
+    const { page, data, rows } = call
+    const chosen = rows(shopGoods).flatMap(({ shopId, type, productId }) =>
+      same(shopId, data.shopId || data.sid) && same(type, data.type || 1) ? productId : [],
+    )
+    const chosenFirst = <Row extends { id: number }>(found: Row[]): Row[] =>
+      data.sort
+        ? found
+        : found.toSorted((a, b) => chosen.lastIndexOf(b.id) - chosen.lastIndexOf(a.id))
     const kind = activityBy('shopProductType', data.type)
-    if (!kind) return page(foundProducts(call)).map((product) => listed(product, call))
-    const all = foundActivities(call, kind.type).map((offer) => ({
+    if (!kind) return page(chosenFirst(foundProducts(call))).map((product) => listed(product, call))
+    const all = chosenFirst(foundActivities(call, kind.type)).map((offer) => ({
       ...offer,
       title: offer.productName,
     }))
