@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { expectOutcome, sendCard, sharePage, signIn } from '@/kit/messaging'
+import { expectOutcome, requestSubscription, sendCard, sharePage, signIn } from '@/kit/messaging'
 import { topPage } from '@/kit/pages'
 import { consent, openApp } from './support/app'
 
@@ -16,6 +16,15 @@ test('a person accepts or refuses on the screen, or a test says what he does', a
   expectOutcome('signIn', 'accepted')
   const again = await signIn()
   expect(again.ok && answer.ok && again.data.openid === answer.data.openid).toBe(true)
+})
+
+test('whoever is tired of being asked about notices has his answer kept', async () => {
+  await openApp()
+  const first = requestSubscription(['t1'])
+  await vi.waitFor(() => document.querySelector<HTMLElement>('.messaging-sheet input')!.click())
+  await consent('允许')
+  expect(await first).toEqual({ ok: true, data: { t1: 'accept' } })
+  expect(await requestSubscription(['t2'])).toEqual({ ok: true, data: { t2: 'accept' } })
 })
 
 test('a page is shared with the card it gives, else as it stands', async () => {

@@ -39,6 +39,8 @@ export interface Face {
   picture?: string
   accept?: string
   refuse?: string
+  /** Keeps the answer of whoever doesn't want to be asked again; most questions come each time. */
+  keep?: (outcome: Outcome) => void
 }
 
 export interface OpenAsk extends Face {
@@ -97,6 +99,8 @@ async function request<T>(service: Service, face: Face, result: () => T): Promis
 interface Account {
   openid: string
   unionid: string
+  /** What he always says about service notices. */
+  notices?: Outcome
 }
 
 /** The person's account on the platform: the same one as long as the browser remembers him. */
@@ -166,12 +170,20 @@ export async function checkBeforeOrder(): Promise<Answer<Record<string, unknown>
 }
 
 /** Consent to service notices, one answer for each template. */
-export const requestSubscription = (templates: string[]) =>
-  request(
-    'subscription',
-    { title: '接收服务通知', lines: ['订单、预约与活动的进展会发到你的聊天里'] },
-    () => Object.fromEntries(templates.map((template) => [template, 'accept'])),
-  )
+export async function requestSubscription(
+  templates: string[],
+): Promise<Answer<Record<string, string>>> {
+  const outcome =
+    account().notices ??
+    (await ask('subscription', {
+      title: '接收服务通知',
+      lines: ['订单、预约与活动的进展会发到你的聊天里'],
+      keep: (notices) => writeStored('messagingAccount', { ...account(), notices }),
+    }))
+  return outcome === 'accepted'
+    ? { ok: true, data: Object.fromEntries(templates.map((template) => [template, 'accept'])) }
+    : { ok: false, outcome }
+}
 
 // Cards, other programs and the service chat
 
