@@ -115,11 +115,11 @@ export interface Registration {
   merchantName: string
   /** `history`: JSON text of the visit. */
   products?: { history: string }[] | null
+  /** JSON text of the patient: `name` `phone` `sex`. */
+  params?: string
 }
 
 export interface RegistrationDetail extends Registration {
-  /** JSON text: `name` `phone` `sex`. */
-  params?: string
   merchantId: Loose
   address?: string
   merchantPhone?: string

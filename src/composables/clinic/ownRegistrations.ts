@@ -3,7 +3,7 @@ import { onLoad, thisPage } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
 import type { Registration, RegistrationDetail } from '@/records/clinic'
 import type { Loose } from '@/records/loose'
-import { readJson } from '@/rules/loose'
+import { patientOf } from '@/rules/clinic/registration'
 import { orderTypes } from '@/rules/orderTypes'
 import { payOrders } from '@/utils/request'
 import { useAction } from '../action'
@@ -47,8 +47,6 @@ export function useOwnRegistration(take?: (order: RegistrationDetail) => void) {
     if (await step(order.value!)) await order.load()
   })
   const pay = ({ id }: RegistrationDetail) => payOrders(id, 'registered')
-  const patient = computed(() =>
-    readJson<{ name?: string; phone?: string; sex?: Loose }>(order.value?.params, {}),
-  )
+  const patient = computed(() => patientOf(order.value ?? {}))
   return { order, patient, run, busy, pay }
 }

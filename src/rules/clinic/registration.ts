@@ -18,6 +18,9 @@ const S = registrationStates
 export const visitsOf = ({ products }: Pick<Registration, 'products'>): Visit[] =>
   (products ?? []).map(({ history }) => readJson<Visit>(history, { startTime: '', endTime: '' }))
 
+export const patientOf = ({ params }: Pick<Registration, 'params'>) =>
+  readJson<{ name?: string; phone?: string; sex?: Loose }>(params, {})
+
 export const isUnpaid = ({ state }: Pick<Registration, 'state'>): boolean => same(state, S.unpaid)
 export const isAhead = ({ state }: Pick<Registration, 'state'>): boolean => same(state, S.ahead)
 
