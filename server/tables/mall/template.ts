@@ -79,7 +79,10 @@ const mall: Omit<Block, 'id' | 'state'>[] = [
             tile('领券中心', 'ticket', 5),
             tile('社区', 'camera', 3, 'pages/interactive/index'),
           ],
-          [tile('更多页面', 'compass', 3, `pages/webView/webView?url=${morePages}`)],
+          [
+            tile('预约服务', 'calendar', 3, 'serviceProject/serviceList/serviceList'),
+            tile('更多页面', 'compass', 3, `pages/webView/webView?url=${morePages}`),
+          ],
         ],
       ],
     }),
