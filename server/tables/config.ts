@@ -49,7 +49,7 @@ export const configuration = table<Config>(
       Product_Sort_ico: '0',
       iosPassed: '1',
       b2c_service_guarantee: '正品保障;七天无理由;48小时发货;破损包赔',
-      o2o_service_guarantee: '过期自动退;随时可退;持证服务',
+      o2o_service_guarantee: '门店直供;随时可退;售后无忧',
       'Product_Foot-Diy': `<p><img src="${picture('banner/service.png')}" style="width:100%"></p>`,
 
       Free_Shipping: '99',

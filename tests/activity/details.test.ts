@@ -87,10 +87,10 @@ test.each([
 })
 
 test.each([
-  [SECKILL, 7202, 2007, /48小时发货/, /持证服务|现货/],
-  [NEWCOMERS, 7400, 2301, /即时达.*48小时发货.*现货/, /持证服务/],
+  [SECKILL, 7202, 2007, /48小时发货/, /门店直供|现货/],
+  [NEWCOMERS, 7400, 2301, /即时达.*48小时发货.*现货/, /门店直供/],
   // Fetched at the store.
-  [COMMUNITY, 7100, 2304, /持证服务/, /48小时发货/],
+  [COMMUNITY, 7100, 2304, /门店直供/, /48小时发货/],
 ])(
   '%s promises what whoever hands the goods over does',
   async (page, acid, id, promises, others) => {
