@@ -69,6 +69,8 @@ export interface RefundReport extends Omit<
 /** A part of an order as its store ships it. */
 export interface StoreParcel extends Omit<Shipment, 'extendDTOList'> {
   supplierName?: string
+  /** Why it has to stay in the store for now. */
+  held?: string
   extendDTOList: (ShipmentItem & {
     quantity?: Loose
     productNumber?: string

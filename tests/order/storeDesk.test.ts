@@ -109,6 +109,14 @@ test('the way of a refund ends in its failure until the money is there', () => {
 
 // Orders
 
+test('a parcel whose buyer wants his money back says why it stays, before anybody fills in its way', async () => {
+  const platform = createPlatform()
+  order(platform, 5053).deliverList![0]!.state = 1
+  await openApp({ route: '/merchant/expressList/index?id=5053', user: KEEPER, platform })
+  await sees('商品正在售后处理中，请先处理售后')
+  expect(seen()).not.toContain('确认发货')
+})
+
 test('an order goes out in two parcels, by express and by courier, each of them once', async () => {
   const platform = createPlatform()
   const kept = order(platform, 5012)

@@ -26,7 +26,7 @@ import { collections } from '../../tables/loyalty/collections'
 import { askedStores } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
-import { isParcel, isWaiting, stateOf } from '../../tables/order/orderState'
+import { isParcel, isWaiting, stateOf, whyHeld } from '../../tables/order/orderState'
 import { products } from '../../tables/product/products'
 
 const asked = (call: Call, find: typeof ordersOf): KeptOrder[] =>
@@ -146,6 +146,7 @@ export default area(({ get, once, platform }) => {
       call.rows(products).find((product) => product.id === id)?.productNumber
     const list = parcelsOf(order).map(({ messages, ...parcel }): StoreParcel => ({
       ...parcel,
+      held: isWaiting(parcel) ? whyHeld(order, parcel, call) : undefined,
       extendDTOList: parcel.extendDTOList.map((item) => ({
         ...item,
         history: JSON.stringify({ productNumber: numberOf(item.productId) }),
