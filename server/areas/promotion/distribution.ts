@@ -228,7 +228,7 @@ export default area(({ get, post, platform }) => {
     const own = customersOf(call, user.id)
       .flatMap((uid) => rows(people).find(({ id }) => id === uid) ?? [])
       .filter(({ nickName, mobile }) => `${nickName} ${mobile}`.includes(words))
-      .toSorted((a, b) => (b.registerTime ?? '').localeCompare(a.registerTime ?? ''))
+      .toReversed()
     const visits = latestDeeds(call, own, VISIT)
     const list = call.page(own).map((person) => {
       const visit = visits.get(person.id)

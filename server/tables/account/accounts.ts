@@ -4,9 +4,11 @@ import { table } from '../../table'
 /** Accounts of the messaging platform that have signed in, and whose they are. */
 export const messagingAccounts = table<{ openId: string; uid: number }>('messagingAccounts')
 
-/** Who brought a user, and by which share; the first one stays. */
+/** Who brought a user, and by which share; the first one stays. The latest stand last. */
 export const referrals = table<{ uid: number; pid: string; shareCode: string }>('referrals', () =>
-  customers.flatMap(({ id: uid, pid }) => (pid ? { uid, pid: String(pid), shareCode: '' } : [])),
+  customers
+    .toReversed()
+    .flatMap(({ id: uid, pid }) => (pid ? { uid, pid: String(pid), shareCode: '' } : [])),
 )
 
 /** By which door and from which source a user came. */
