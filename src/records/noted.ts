@@ -6,6 +6,8 @@ export interface NotedProduct {
   pic: string
   title: string
   salePrice: Loose
+  /** What it costs beside its price in the points shop. */
+  integral?: Loose
   /** The day on which he looked at it. */
   createDate?: string
 }

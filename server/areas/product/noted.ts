@@ -9,8 +9,8 @@ function noted(call: Call, marks: Noted[]) {
   return own.flatMap(({ productId, day }) => {
     const product = call.rows(products).find(({ id }) => id === productId)
     if (!product) return []
-    const { id, pic, title } = product
-    return { id, pic, title, salePrice: offered(product).salePrice, createDate: day }
+    const { id, pic, title, integral } = product
+    return { id, pic, title, integral, salePrice: offered(product).salePrice, createDate: day }
   })
 }
 
