@@ -3,6 +3,7 @@ import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
 import { configuration } from '@server/tables/config'
 import { pointsChanges } from '@server/tables/loyalty/points'
+import { footprints } from '@server/tables/product/noted'
 import { navigateBack, switchTab } from '@/kit/pages'
 import { currentUser, getStorage, setStorage, signOut } from '@/utils/request'
 import { fault, openApp, route, seen, sees, settled, signIn, tap, toast } from '../support/app'
@@ -65,6 +66,14 @@ test('signing in for points counts once a day', async () => {
   await comeBack()
   await tap('已签到')
   expect(signed()).toBe(3)
+})
+
+test('what was looked at twice on a day counts once, as it is listed', async () => {
+  const platform = createPlatform()
+  const seenOnce = platform.rows(footprints).filter(({ uid }) => uid === 1001)
+  platform.rows(footprints).push({ ...seenOnce[0]! })
+  await openApp({ route: MINE, user: 1001, platform })
+  await sees(`${seenOnce.length}足迹`)
 })
 
 test('with the task page on, the button leads there at any time and signs nobody in', async () => {

@@ -10,12 +10,14 @@ import { favourites, footprints } from '../../tables/product/noted'
 /** What a customer holds, in numbers. */
 export function holdings(call: Call, user: User) {
   const count = (rows: { uid: number }[]) => rows.filter(({ uid }) => uid === user.id).length
+  const seen = call.rows(footprints).filter(({ uid }) => uid === user.id)
   const unspent = call.rows(takenCoupons).filter((taken) => stateOfTaken(call, taken) === 1)
   return {
     coupon: count(unspent),
     integral: pointsOf(call, user.id),
     collect: count(call.rows(favourites)),
-    footprint: count(call.rows(footprints)),
+    // As they are listed: what was looked at several times on a day stands there once.
+    footprint: new Set(seen.map(({ productId, day }) => `${productId} ${day}`)).size,
     balance: balanceOf(call, user.id),
   }
 }
