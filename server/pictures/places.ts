@@ -305,6 +305,8 @@ const faces = {
   ],
 }
 
+const allFaces = faces.woman.flatMap((face, index) => [face, faces.man[index]!])
+
 const known: Record<string, [face: string, tone: Tone]> = {
   guest: ['bust-in-silhouette', 'night'],
   lin: ['woman-light-skin-tone', 'mint'],
@@ -316,7 +318,7 @@ const known: Record<string, [face: string, tone: Tone]> = {
 
 /** Of one of the demo's people by name, or of anybody: "woman_1014". */
 export function avatar(name: string): string {
-  const fitting = choiceOf(faces, name.split('_')[0]!) ?? Object.values(faces).flat()
+  const fitting = choiceOf(faces, name.split('_')[0]!) ?? allFaces
   const [face, tone] = choiceOf(known, name) ?? [fitting[hash(name) % fitting.length]!]
   const { soft, mid } = tone ? tones[tone] : toneOf(name)
   const ground = blend([soft, mid])
