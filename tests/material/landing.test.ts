@@ -5,9 +5,9 @@ import { arrivals, referrals } from '@server/tables/account/accounts'
 import { codes } from '@server/tables/codes'
 import { behaviours } from '@server/tables/material/behaviour'
 import { materials } from '@server/tables/material/materials'
-import { navigateBack, topPage } from '@/kit/pages'
+import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import { currentTenant, getStorage } from '@/utils/request'
-import { fault, openApp, route, seen, sees, tap, toast } from '../support/app'
+import { fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
 
 const ARTICLE = '/martial/content/index?ccode=sc301&rootCode=native_content'
 
@@ -32,6 +32,19 @@ test('a shared article brings its reader to the sharer, whose card stands below 
     expect(platform.rows(behaviours)).toContainEqual(
       expect.objectContaining({ behaviorType: 14, type: 7, content: '点击了《陈立》的名片' }),
     ),
+  )
+})
+
+test('whoever registers on his way from a shared article counts as brought by it', async () => {
+  const platform = await openApp({ route: `${ARTICLE}&userId=1004&parentCode=D00` })
+  await sees('一枚小标签')
+  navigateTo('/login/applogin/index')
+  await tap(/^已阅读并同意/)
+  await type('请输入手机号码', '13700000011')
+  await type('请输入短信验证码', '123456')
+  await tap('登录', 1)
+  await waitFor(() =>
+    expect(platform.rows(arrivals).at(-1)).toMatchObject({ portType: 9, resourceType: '8' }),
   )
 })
 
