@@ -110,6 +110,11 @@ test('a massage is booked and paid once; refused by the store, it is booked anew
   await chooseHour()
   await confirmSheet()
   await vi.waitFor(() => expect(route()).toBe('serviceProject/success/index'))
+  expect(
+    made()
+      .at(-1)!
+      .people.map(({ name }) => name),
+  ).toEqual(['林小满', '王秀兰'])
   play(platform, '林小满', '确认预约')
   play(platform, '林小满', '服务完成')
   expect(newOrders()).toMatchObject([{ state: 7 }])
