@@ -46,10 +46,18 @@ const OWN_SCHEMES = ['javascript:', 'data:', 'vbscript:', 'blob:', 'file:', 'abo
 
 /** Hands an address to whichever app of the phone opens such ones; answers whether it is one. */
 export function openWithApp(address: string): boolean {
-  const { protocol } = URL.canParse(address) ? new URL(address) : {}
-  if (!protocol || OWN_SCHEMES.includes(protocol)) return false
+  const scheme = schemeOf(address)
+  if (!scheme || OWN_SCHEMES.includes(scheme)) return false
   if (!openOutside(address)) follow(address)
   return true
+}
+
+function schemeOf(address: string): string | undefined {
+  try {
+    return new URL(address).protocol
+  } catch {
+    return undefined
+  }
 }
 
 /** Changes over to the messaging app, where the phone has it. */
