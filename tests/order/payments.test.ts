@@ -3,6 +3,7 @@ import type { Platform } from '@server/platform'
 import { table } from '@server/table'
 import { balanceOf } from '@server/tables/loyalty/wallet'
 import { payable, payments } from '@server/tables/order/payments'
+import { dialogs } from '@/kit/dialogs'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import { cents } from '@/rules/money'
@@ -197,5 +198,18 @@ describe('waiting for the money', () => {
     expect(ended).toHaveBeenCalledExactlyOnceWith(false)
     const failed = Math.min(times, checks)
     expect(sent(platform, '/api/order/check')).toHaveLength(checks - failed)
+  })
+
+  test('covers the page that waits, and no other', async () => {
+    await openApp({ user: 1001 })
+    navigateTo('/mine/about/about')
+    await settled()
+    vi.useFakeTimers()
+    void checkPaySuccess(7)
+    await vi.advanceTimersByTimeAsync(1100)
+    expect(dialogs.notice?.text).toBe('支付校验中')
+    navigateBack()
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(dialogs.notice).toBeUndefined()
   })
 })

@@ -55,11 +55,18 @@ const SOON = { every: 500, answers: 6 }
  * failed checks count for nothing, but nobody waits for ever.
  */
 export function pollPayment({ path, data, every, answers, text }: Poll): Promise<boolean> {
+  const page = topPage()
   return new Promise((resolve) => {
     let answered = 0
-    let hide = text ? showLoading(text) : undefined
+    let hide: (() => void) | undefined
+    // Whoever goes on to another page meanwhile can use it.
+    const cover = () => {
+      hide?.()
+      if (text) hide = showLoading(text, true, page)
+    }
+    cover()
     const timer = setInterval(async () => {
-      if (text) hide = showLoading(text)
+      cover()
       const reply = await postRequest<{ isSuccess?: boolean }>(path, data)
       // The sign-in has lapsed: its page must not lie under the cover.
       if (!reply.ok) return isRejected(reply.code) ? end(false) : undefined
