@@ -66,6 +66,8 @@ export function useLanding({
     const keys = { [key]: code ?? query[key], rootCode: rootCode ?? query.rootCode }
     const path = pathOf(page.route, keys)
     const shared = { title, imageUrl, ...(!plainCard && { desc }) }
+    // The forward is on record a second later; then it counts on the page.
+    if (!once) page.after(2000, () => void material.load())
     return { ...shared, path: behaviour.SHARE_BEHAVIOR_FN({ path, sendShare: true }).path }
   })
 
