@@ -37,6 +37,12 @@ export function onLoad(handler: PageEvents['load']): void {
 export const onShow = listen('show')
 export const onReady = listen('ready')
 export const onHide = listen('hide')
+/** Another page covers this one; from the start, where the phone has loaded the app anew below it. */
+export function onCovered(handler: PageEvents['hide']): void {
+  const page = thisPage()
+  onHide(handler)
+  onLoad(() => void (page.isTop || handler()))
+}
 export const onUnload = listen('unload')
 export const onPageScroll = listen('pageScroll')
 export const onReachBottom = listen('reachBottom')

@@ -11,6 +11,7 @@ import {
   answer,
   dialog,
   fault,
+  loadAnew,
   openApp,
   route,
   routes,
@@ -114,6 +115,16 @@ test('the code that staff show for an order opens it', async () => {
   await openApp({ route: '/mine/orderDet/orderDet?scene=88', user: 1001, platform })
   await sees('立即付款')
   expect(lastQuery(platform, '/api/order/detail')).toEqual({ id: '5001' })
+})
+
+test('the list knows what was paid above it, also when the phone has loaded the app anew there', async () => {
+  const platform = await openApp({ route: '/mine/order/order?state=1', user: 1001 })
+  await tap('立即付款')
+  await waitFor(() => expect(route()).toBe('pages/web-view/web-view'))
+  await loadAnew()
+  await leaveCashier(platform, 'pay')
+  expect(route()).toBe('mine/order/order')
+  await sees('还没有订单哦')
 })
 
 test('a payment that was given up is taken up again from the order', async () => {

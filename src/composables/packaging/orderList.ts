@@ -1,5 +1,5 @@
 import { useForm } from '@/composables/form'
-import { onHide, onLoad, onShow } from '@/kit/page'
+import { onCovered, onLoad, onShow } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
 import type { Order } from '@/records/order'
 import { same } from '@/rules/loose'
@@ -27,10 +27,10 @@ export function usePackagingOrders(
     data.index = Math.max(0, asked)
     void orders.restart()
   })
-  let wasHidden = false
-  onHide(() => (wasHidden = true))
+  let wasCovered = false
+  onCovered(() => (wasCovered = true))
   onShow(() => {
-    if (!wasHidden) return
+    if (!wasCovered) return
     data.search = ''
     void orders.reload()
   })

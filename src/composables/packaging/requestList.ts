@@ -1,7 +1,7 @@
 import { useForm } from '@/composables/form'
 import { emitAppEvent, onceAppEvent } from '@/kit/appEvents'
 import { showModal, showToast } from '@/kit/dialogs'
-import { onHide, onLoad, onShow, onUnload } from '@/kit/page'
+import { onCovered, onLoad, onShow, onUnload } from '@/kit/page'
 import type { PackagingRequest } from '@/records/packaging'
 import { requestStates, requestTabs } from '@/rules/packaging/requests'
 import type { Data } from '@/utils/request'
@@ -66,7 +66,7 @@ export function useRequestList(
 
   onLoad(() => void requests.restart())
   let stopListening = () => {}
-  onHide(() => {
+  onCovered(() => {
     stopListening()
     stopListening = onceAppEvent('updataList', () => void requests.reload())
   })
