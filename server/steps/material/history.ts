@@ -15,6 +15,8 @@ interface Entry {
 const VISIT = 1
 const DEED = 2
 const BUSINESS = 3
+/** The kind of what is itself bought. */
+const PRODUCT = 1
 
 interface Doer {
   who: string
@@ -88,7 +90,11 @@ export function historyOf(call: Call, subject: Subject, spread: Spread, isPart: 
     ...visits,
     ...forwards,
     ...deeds,
-    ...business(bought, 9, `购买了《${title}》里的商品`),
+    ...business(
+      bought,
+      9,
+      same(subject.type, PRODUCT) ? `购买了《${title}》` : `购买了《${title}》里的商品`,
+    ),
     ...business(leads, SENT_FORM, `在《${title}》填写了表单`),
     ...business(signUps, 10, `报名了《${title}》`),
   ]
