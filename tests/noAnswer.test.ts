@@ -159,6 +159,7 @@ test.each<[route: string, path: string, text: string, user?: number]>([
   ['product/subOrder/subOrder?ids=6001&merchantId=12', '/api/address/get/default', '文三路'],
   ['product/subOrder/subOrder?ids=6001&merchantId=12', '/api/purchase/list', '配送方式'],
   ['product/detail/detail?id=2001', '/api/config', '48小时发货'],
+  ['mine/refund/applyRefund/applyRefund?id=5023&isrefund=1', '/api/config', '选择售后商品'],
   ['product/detail/detail?id=2001', '/api/coupon/listV2', '领券'],
   ['product/detail/detail?id=2001', '/api/content/list', '七天无理由退货'],
   ['merchant/nearbyDetails/nearbyDetails?id=12', '/api/merchant/detail', '店铺地址'],
