@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
-import { businessMessages, staff } from '@server/tables/member/staff'
+import { messagesOf } from '@server/tables/member/messages'
+import { staff } from '@server/tables/member/staff'
+import { book, payments } from '@server/tables/order/payments'
 import { dialogs } from '@/kit/dialogs'
-import { navigateBack, navigateTo } from '@/kit/pages'
+import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import { identityOf, identityText } from '@/rules/member/staff'
 import { getStorage, setStorage } from '@/utils/request'
+import { ask } from '../server/client'
 import { openApp, route, seen, sees, settled, tap, toasts } from '../support/app'
 
 const CENTRE = '/pages/empowerment/index'
@@ -58,9 +61,22 @@ test.each([
     await tap(brief)
     expect(route()).toBe(page)
     await sees(new RegExp(reads))
-    expect(platform.rows(businessMessages).find((message) => message.id === id)?.isRead).toBe(1)
+    expect(messagesOf(platform, user).find((message) => message.id === id)?.isRead).toBe(1)
   },
 )
+
+test('a store is told of an order as soon as it is paid', async () => {
+  const { platform, post, send } = ask(1001)
+  const teapot = { productId: 2010, skuId: 201000, quantity: 2, merchantId: 11 }
+  const ids = await post<string>('/api/purchase/direct/buy', teapot)
+  const buyer = { userName: '林小满', phone: '13800000001' }
+  const id = await post<number>('/api/order/save', { ids, merchantId: 11, mode: 1, ...buyer })
+  await send('/api/order/weixin/pay', { id })
+  book(platform, platform.rows(payments).at(-1)!)
+  await openApp({ route: CENTRE, user: 1002, platform })
+  await tap(/林小满 支付了订单.*2 件/)
+  expect(topPage()).toMatchObject({ route: 'merchant/show', query: { id: String(id) } })
+})
 
 test('who wants to see more messages than the latest two sees all of them', async () => {
   await openApp({ route: CENTRE, user: 1005 })

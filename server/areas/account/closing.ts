@@ -21,6 +21,7 @@ import { payCodes } from '../../tables/loyalty/payCodes'
 import { cards } from '../../tables/material/cards'
 import { memberNotes } from '../../tables/member/members'
 import { memberships } from '../../tables/member/memberships'
+import { businessMessages } from '../../tables/member/messages'
 import { staff } from '../../tables/member/staff'
 import { team } from '../../tables/member/team'
 import { cancel, payments } from '../../tables/order/payments'
@@ -49,6 +50,7 @@ const owned: Table<{ uid?: number }>[] = [
   favourites,
   footprints,
   reminders,
+  businessMessages,
   team,
 ]
 for (const table of owned) table.ownerOf = ({ uid }) => uid

@@ -15,10 +15,10 @@ import {
 import { funnelOf } from '../../steps/promotion/reach'
 import { goodsOf, receiptsOf } from '../../steps/store/receipts'
 import { refuse } from '../../table'
+import { messagesOf } from '../../tables/member/messages'
 import {
   acting,
   askedStores,
-  businessMessages,
   isStaff,
   managedStores,
   menuOf,
@@ -119,14 +119,12 @@ export default area(({ get, post }) => {
   })
 
   get('/api/message/noReadCount', (call) => {
-    const own = call.rows(businessMessages).filter(({ uid }) => uid === call.visitor?.id)
+    const own = messagesOf(call, call.visitor?.id)
     return { list: call.page(own), total: own.filter(({ isRead }) => !isOn(isRead)).length }
   })
 
-  post('/api/message/read', ({ rows, user, data }) => {
-    const message = rows(businessMessages).find(
-      ({ id, uid }) => same(id, data.id) && uid === user.id,
-    )
+  post('/api/message/read', (call) => {
+    const message = messagesOf(call, call.user.id).find(({ id }) => same(id, call.data.id))
     if (message) message.isRead = 1
   })
 })

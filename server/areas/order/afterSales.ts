@@ -11,6 +11,7 @@ import { settingsOf } from '../../steps/order/heldOrder'
 import { isCardUsed, orderRecord } from '../../steps/order/orderRecord'
 import { chooseWay, end, refundRole, priceRefund, type Piece } from '../../steps/order/refunds'
 import { refuse } from '../../table'
+import { tellStore } from '../../tables/member/messages'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import { orders } from '../../tables/order/orders'
 import { hasGoodsToReturn } from '../../tables/order/orderState'
@@ -78,6 +79,8 @@ export default area(({ get, getOnce, once, putOnce, platform }) => {
     if (isReturn && !hasGoodsToReturn(kept, request))
       Object.assign(request, { refundType: MONEY, refundMethod: null })
     call.rows(afterSales).push(request)
+    const brief = `${call.user.nickName} 申请退款 ${request.refundMoney} 元，请尽快处理`
+    tellStore(platform, kept.merchantId, { businessType: 7, templateType: 8, brief }, request)
   })
 
   get('/api/orderRefund/detail', (call): AfterSaleDetail => {

@@ -5,6 +5,7 @@ import { cents, yuan } from '@/rules/money'
 import { orderStates, restOf, takesInstalments } from '@/rules/order/order'
 import { pointsFor, worthOf } from '@/rules/order/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
+import { personOf } from '../../people'
 import { dateText, type Call, type Platform } from '../../platform'
 import { refuse } from '../../table'
 import { offers } from '../../tables/activity/activities'
@@ -13,6 +14,7 @@ import { configuration } from '../../tables/config'
 import { takenCoupons } from '../../tables/loyalty/coupons'
 import { changePoints, pointsOf } from '../../tables/loyalty/points'
 import { balanceOf, changeOfflineBalance, offlineBalanceOf } from '../../tables/loyalty/wallet'
+import { tellStore } from '../../tables/member/messages'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders, shipmentsOf } from '../../tables/order/orders'
 import { isCancelled, isUnpaid, stateOf } from '../../tables/order/orderState'
@@ -193,4 +195,7 @@ export function dispatch(platform: Platform, order: KeptOrder): void {
     const product = platform.rows(products).find((each) => each.id === id)
     if (product) product.sellStock = Number(product.sellStock) + quantity
   }
+  const pieces = lines.reduce((sum, { quantity }) => sum + quantity, 0)
+  const brief = `${personOf(platform, order.uid).nickName} 支付了订单，${lines[0]?.title}等 ${pieces} 件`
+  tellStore(platform, order.merchantId, { businessType: 6, templateType: 1, brief }, order)
 }

@@ -1,5 +1,7 @@
+import { yuan } from '@/rules/money'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
+import { tell } from '../member/messages'
 
 /** Money that a store has received by its printed code. */
 export interface Collection {
@@ -35,6 +37,8 @@ export function collect(
 ): Collection {
   const row = { id: platform.newId(), payTime: dateText(platform.now()), ...what }
   platform.rows(collections).push(row)
+  const brief = `门店收款 ${yuan(row.amount)} 元已到账`
+  tell(platform, row.payee, { businessType: 5, templateType: 2, brief })
   return row
 }
 
