@@ -21,3 +21,16 @@ export function listedDays(call: Call, missing = ''): [first: string, last: stri
   const period = choiceOf(periods, timeType)
   return period ? daysOf(period, call.now) : ['', '']
 }
+
+const AGES: [minutes: number, unit: string][] = [
+  [1440, '天前'],
+  [60, '小时前'],
+  [1, '分钟前'],
+]
+
+/** How long something is past, as people say it. */
+export function ago(time: number, now: number): string {
+  const minutes = (now - time) / 60_000
+  const step = AGES.find(([least]) => minutes >= least)
+  return step ? Math.floor(minutes / step[0]) + step[1] : '刚刚'
+}

@@ -197,7 +197,7 @@ describe('the second mall page', () => {
       { module: 'homecolumn', contentId: '/a.png,/b.png,/c.png' },
     ])
     await openApp({ route: `${SECOND}?merchantId=12`, platform })
-    await sees(/热卖.*首屏.*1分钟前 购买了/)
+    await sees(/热卖.*首屏.*前 购买了/)
     expect(seen()).not.toMatch(/次屏|领券/)
     await tap('热卖')
     expect(topPage()).toMatchObject({

@@ -5,6 +5,7 @@ import { refuse } from '../../table'
 import { departments, departmentTree, leaves } from '../../tables/clinic/departments'
 import { experts, staffContact, type KeptExpert } from '../../tables/clinic/experts'
 import { countNumbers, daysOf, grouped, shiftsOf } from '../../steps/clinic/numbers'
+import { holdsNumber, registrations } from '../../tables/clinic/registrations'
 import { endOf, roster, startOf, type KeptSlot } from '../../tables/clinic/roster'
 import { ruleOf } from '../../tables/clinic/rules'
 import { stores } from '../../tables/store/stores'
@@ -97,9 +98,12 @@ export default area(({ get }) => {
 
   get('/api/v3/professional/getInfo', (call) => {
     const { sysUid, ...expert } = findExpert(call, call.data.id) ?? refuse('专家不存在')
+    const booked = call
+      .rows(registrations)
+      .filter((order) => order.expertId === expert.id && holdsNumber(order))
     return {
       ...expert,
-      registerNum: 1200 + (expert.id % 7) * 86,
+      registerNum: 1200 + (expert.id % 7) * 86 + booked.length,
       evaluateNum: 300 + (expert.id % 90),
     }
   })

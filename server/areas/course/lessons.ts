@@ -7,6 +7,7 @@ import { area, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
 import {
   courseCodes,
+  learnersOf,
   makeCode,
   nameOfCode,
   orderCourse,
@@ -59,7 +60,7 @@ export default area(({ get, post, once, platform }) => {
     const list = call.page(found).map((lesson): Lesson => {
       const { text: _text, label, isRecommended, cateId, ...card } = lesson
       const { isBuy, isLocked } = rightsOf(call, lesson)
-      return { ...card, isBuy, isLocked }
+      return { ...card, virtualSales: learnersOf(call, lesson), isBuy, isLocked }
     })
     return { list, total: found.length }
   })

@@ -1,9 +1,13 @@
 import { activityBy } from '@/rules/activity/activities'
+import { readDate } from '@/rules/dates'
 import { isOn, same } from '@/rules/loose'
+import { ago } from '../../days'
+import { personOf } from '../../people'
 import { area } from '../../platform'
 import { foundActivities } from '../../steps/activity/foundActivities'
 import { foundProducts } from '../../steps/product/foundProducts'
-import { OUTSIDE, refuse } from '../../table'
+import { soldIn } from '../../steps/promotion/sales'
+import { refuse } from '../../table'
 import { topics } from '../../tables/course/topics'
 import { picks, template } from '../../tables/mall/template'
 import { bundled, bundles } from '../../tables/product/bundles'
@@ -63,15 +67,16 @@ export default area(({ get }) => {
     return suppliers.filter(({ id }) => selling.has(id)).slice(0, 4)
   })
 
-  /** What was bought a moment ago, the buyers without their names. */
-  get('/api/product/buyDynamic', ({ rows }) =>
-    rows(products)
-      .filter(({ state, sellStock }) => isOn(state) && Number(sellStock) > 2000)
+  /** What was bought last, the buyers without their names; whose medicine it is stays between him and the store. */
+  get('/api/product/buyDynamic', (call) =>
+    soldIn(call)
+      .filter(({ products: lines }) => lines.length && !lines.some(({ isOtc }) => isOn(isOtc)))
+      .toSorted((a, b) => b.payTime!.localeCompare(a.payTime!))
       .slice(0, 8)
-      .map(({ title }, index) => ({
-        avatar: `${OUTSIDE}/static/avatar/buyer${index}.png`,
-        time: `${index * 3 + 1}分钟前`,
-        productName: title,
+      .map(({ uid, payTime, products: [line] }) => ({
+        avatar: personOf(call, uid).avatar,
+        time: ago(readDate(payTime!).getTime(), call.now),
+        productName: line!.title,
       })),
   )
 })

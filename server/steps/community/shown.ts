@@ -1,4 +1,5 @@
 import type { Author, Poll, Post, PostComment, Team, Topic } from '@/records/post'
+import { ago } from '../../days'
 import { distance } from '../../earth'
 import { readFields, text } from '../../fields'
 import { people, personOf } from '../../people'
@@ -22,18 +23,6 @@ import {
 import { teamMembers, type KeptTeam } from '../../tables/community/teams'
 
 /** What a call's user sees of the community's records. */
-
-const AGES: [minutes: number, unit: string][] = [
-  [1440, '天前'],
-  [60, '小时前'],
-  [1, '分钟前'],
-]
-
-function ago(writtenAt: number, now: number): string {
-  const minutes = (now - writtenAt) / 60_000
-  const step = AGES.find(([least]) => minutes >= least)
-  return step ? Math.floor(minutes / step[0]) + step[1] : '刚刚'
-}
 
 export function shownAuthor({ rows, now }: Call, uid: number): Author {
   const { avatar, nickName = '' } = personOf({ rows }, uid)

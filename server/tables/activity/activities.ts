@@ -1,10 +1,10 @@
 import type { Activity } from '@/records/activity'
 import type { Store } from '@/records/store'
-import type { User } from '@/records/user'
 import { isOn } from '@/rules/loose'
 import { people } from '../../people'
 import { dateText, type Call } from '../../platform'
 import { table } from '../../table'
+import { orders } from '../order/orders'
 import { offered, pieces, products, sells } from '../product/products'
 import { commissionFor } from '../promotion/shopGoods'
 
@@ -115,11 +115,17 @@ const rules: Record<number, string> = {
   5: '<p>邀请好友帮砍，砍到底价即可下单；每位好友可帮砍一次。</p>',
 }
 
-/** The demo has sold to nobody in particular: some of its people stand for the buyers. */
-const buyersOf = ({ id, payQuantity }: Offer, all: User[]) =>
-  all.slice((id % 7) + 5, (id % 7) + 5 + Math.min(4, payQuantity)).map(({ avatar = '' }) => ({
-    avatar,
-  }))
+/** The latest buyers. What the demo has sold went to nobody in particular: some of its people stand for them. */
+function buyersOf({ id, payQuantity }: Offer, { rows }: Pick<Call, 'rows'>): { avatar: string }[] {
+  const all = rows(people)
+  const own = rows(orders)
+    .filter(({ payTime, purchases }) => payTime && purchases.some(({ offerId }) => offerId === id))
+    .flatMap(({ uid }) => all.find((person) => person.id === uid) ?? [])
+    .toReversed()
+  return [...new Set([...own, ...all.slice((id % 7) + 5, (id % 7) + 9)])]
+    .slice(0, Math.min(4, payQuantity))
+    .map(({ avatar = '' }) => ({ avatar }))
+}
 
 /** Whether its product can be had, at all or in this store. */
 export function isSold({ rows }: Call, { productId }: Offer, store?: Store): boolean {
@@ -158,7 +164,7 @@ export function running(offer: Offer, { rows, now, visitor }: Call): Activity {
       rows(reminders).find(({ uid, offerId }) => uid === visitor?.id && offerId === offer.id)?.id ??
       '',
     skuId: offered(product).skuId,
-    dtoList: buyersOf(offer, rows(people)),
+    dtoList: buyersOf(offer, { rows }),
     ...(hasGroups ? { activityMainEntity: { rule, numberPeople: GROUP_SIZE } } : { rule }),
   }
 }

@@ -9,7 +9,7 @@ import { dateText, type Call, type Platform } from '../../platform'
 import { refuse, table } from '../../table'
 import { memberships } from '../member/memberships'
 import { payable } from '../order/payments'
-import { entries, lessons, type KeptEntry, type KeptLesson } from './lessons'
+import { entries, lessonProgress, lessons, type KeptEntry, type KeptLesson } from './lessons'
 
 export interface CourseOrder {
   id: number
@@ -114,6 +114,17 @@ export function rightsOf(call: Asker, lesson: KeptLesson) {
     return isGranted ? GRANTED : 0
   }
   return { isBuy, isPay, isLocked, mayHave, lockStatus }
+}
+
+/** Whoever has bought a course, opened it by a code or begun it, on top of those before. */
+export function learnersOf({ rows }: Pick<Call, 'rows'>, { id, virtualSales }: KeptLesson): number {
+  const isOfIt = ({ lessonId }: { lessonId: number }) => lessonId === id
+  const learners = [
+    ...rows(courseOrders).filter((order) => isOfIt(order) && order.payTime),
+    ...rows(lessonProgress).filter(isOfIt),
+  ].map(({ uid }) => uid)
+  const byCode = rows(courseCodes).flatMap((code) => (isOfIt(code) && code.usedBy) || [])
+  return virtualSales + new Set([...learners, ...byCode]).size
 }
 
 /** Uses a code for somebody. Whoever asks again, since the answer never reached him, has it already. */
