@@ -2,6 +2,9 @@ import { expect, test } from 'vitest'
 import { codes } from '@server/tables/codes'
 import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
+import { accountOf } from '@server/steps/store/account'
+import { receiptsOf } from '@server/steps/store/receipts'
+import { occupations } from '@server/tables/store/occupations'
 import { navigateTo, topPage } from '@/kit/pages'
 import { setStorage } from '@/utils/request'
 import { openApp, screen, seen, sees, settled, tap, type } from '../support/app'
@@ -47,4 +50,18 @@ test('the orders of a month come with its figures', async () => {
   topPage()!.setData({ date: '2023-01' })
   await sees('暂无订单~')
   expect(seen()).toMatch(/0订单数量0(\.00)?销售额/)
+})
+
+test('what a recruited merchant sells in the store that he has opened earns his recruiter a share', async () => {
+  const platform = await openFor('/merchant/myMerchant/index')
+  const earned = () => accountOf(platform, 13).filter(({ dataType }) => dataType === 4)
+  const before = earned().length
+  const merchant = platform.rows(occupations).find(({ merchantId }) => merchantId === 12)!
+  merchant.parentCode = 'HM0013'
+  const [sale] = receiptsOf(platform, [12]).filter(({ order, refunded }) => order && !refunded)
+  navigateTo('/merchant/myMerchantIncome/index', { merchantId: merchant.id })
+  topPage()!.setData({ date: sale!.payTime.slice(0, 7) })
+  await sees(new RegExp(`订单编号.*${sale!.id}`))
+  expect(earned().length).toBeGreaterThan(before)
+  expect(earned().find(({ id }) => id === sale!.id)?.money).toBe(Math.round(sale!.money * 0.03))
 })

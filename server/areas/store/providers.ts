@@ -2,9 +2,10 @@ import type { ProviderFigures, RecruitedMerchant } from '@/records/provider'
 import { same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { area, type Call } from '../../platform'
+import { salesOfRecruits, type RecruitedSale } from '../../steps/store/recruits'
 import { askedStores } from '../../tables/member/staff'
 import { occupations, type KeptApplication } from '../../tables/store/occupations'
-import { providerOrders, type KeptProviderOrder } from '../../tables/store/providers'
+import type { KeptProviderOrder } from '../../tables/store/providers'
 import { stores } from '../../tables/store/stores'
 
 /** The merchants whom the acting store has recruited: they named its code when they applied. */
@@ -21,13 +22,10 @@ function recruited(call: Call): KeptApplication[] {
     )
 }
 
-const ordersOf = ({ rows }: Call, sellers: KeptApplication[]) =>
-  rows(providerOrders).filter(({ sellerId }) => sellers.some(({ id }) => id === sellerId))
-
 /** Those of one merchant or of all, between two days. */
-function asked(call: Call): KeptProviderOrder[] {
+function asked(call: Call): RecruitedSale[] {
   const { text, data } = call
-  return ordersOf(call, recruited(call))
+  return salesOfRecruits(call, recruited(call))
     .filter(
       ({ sellerId, createDate }) =>
         (!data.formMerchantId || same(sellerId, data.formMerchantId)) &&
@@ -56,19 +54,19 @@ export default area(({ get }) => {
       title: merchant.title ?? '',
       state: merchant.state ?? 0,
       erpCode: `SJ${String(merchant.id).padStart(6, '0')}`,
-      ...figures(ordersOf(call, [merchant])),
+      ...figures(salesOfRecruits(call, [merchant])),
     }))
     return { list, total: all.length }
   })
 
   get('/manage/v3/morvane/service/provider/profit', (call) =>
-    Number(sum(ordersOf(call, recruited(call)), 'profit')),
+    Number(sum(salesOfRecruits(call, recruited(call)), 'profit')),
   )
 
   get('/manage/v3/morvane/service/provider/details', (call) => {
     const all = asked(call)
     return {
-      list: call.page(all).map(({ sellerId, money, ...order }) => order),
+      list: call.page(all).map(({ sellerId, money, doneTime, ...order }) => order),
       total: all.length,
     }
   })

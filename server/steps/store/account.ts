@@ -4,11 +4,11 @@ import { cents, yuan } from '@/rules/money'
 import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { occupations } from '../../tables/store/occupations'
-import { providerOrders } from '../../tables/store/providers'
 import { stores } from '../../tables/store/stores'
 import { commissionOn } from '../promotion/books'
 import { taken } from '../promotion/withdrawals'
 import { goodsOf, receiptsOf, type Receipt } from './receipts'
+import { salesOfRecruits } from './recruits'
 
 /** The least that a store takes out at a time, in cents. */
 export const LEAST = 10_00
@@ -71,14 +71,15 @@ function entryOf(records: Records, receipt: Receipt): Entry {
 }
 
 /** What the merchants whom a factory has brought in earn it. */
-function sharesOf({ rows, daysAgo }: Records, storeId: number): Entry[] {
+function sharesOf(records: Records, storeId: number): Entry[] {
+  const { rows, daysAgo } = records
   const code = rows(stores).find(({ id }) => id === storeId)?.erpCode
   const sellers = rows(occupations).filter(({ parentCode }) => !!code && parentCode === code)
-  return rows(providerOrders)
-    .filter(({ sellerId }) => sellers.some(({ id }) => id === sellerId))
-    .map(({ orderId, profit, createDate, user, products }) => {
-      const due = settledAt(createDate)
-      const isDue = due <= daysAgo(0)
+  return salesOfRecruits(records, sellers)
+    .filter(({ profit }) => cents(profit) > 0)
+    .map(({ orderId, profit, createDate, doneTime, user, products }) => {
+      const due = doneTime && settledAt(doneTime)
+      const isDue = !!due && due <= daysAgo(0)
       return {
         id: orderId,
         dataType: 4,

@@ -12,9 +12,12 @@ export interface KeptProviderOrder extends ProviderOrder {
   money: string
 }
 
+/** What a recruiter gets of the sales. */
+export const SHARE = 0.03
+
 const DAY = 86_400_000
 
-/** What the merchants who came by an invitation have sold, newest first. */
+/** What the merchants who came by an invitation had sold before the demo began, newest first. */
 export const providerOrders = table<KeptProviderOrder>(
   'providerOrders',
   ({ rows, now }) => {
@@ -33,7 +36,7 @@ export const providerOrders = table<KeptProviderOrder>(
           sellerId,
           orderId: 880_000 + sellerId * 100 + place,
           money: yuan(money),
-          profit: yuan(Math.round(money * 0.03)),
+          profit: yuan(Math.round(money * SHARE)),
           products: [
             {
               pic: product.pic,
