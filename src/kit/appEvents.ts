@@ -7,14 +7,6 @@ const listeners = new Listeners<Record<string, Handler>>()
 /** Events between pages. The answered function takes the handler off again. */
 export const onAppEvent = listeners.on
 
-export function onceAppEvent(name: string, handler: Handler): () => void {
-  const off = onAppEvent(name, (payload) => {
-    off()
-    handler(payload)
-  })
-  return off
-}
-
 export const emitAppEvent = (name: string, payload?: unknown): void => listeners.tell(name, payload)
 
 /** Listens as long as the component lives. */

@@ -122,3 +122,19 @@ test('a price that is sent after it was accepted is accepted anew before anybody
   await sees('￥2500.00')
   await sees('接受报价')
 })
+
+test('a price that is changed again before its maker is back at the list stands there', async () => {
+  await openApp({ route: '/order/packagePriceListManage/index', user: MAKER })
+  await tap(/定制单BJ72020/)
+  for (const price of ['1999', '1888']) {
+    await tap('修改报价')
+    await tap('修改总价')
+    await type('总价', price)
+    await tap('确认生成报价单')
+    await answer('confirm')
+    await tap('查看报价单')
+    await sees(`￥${price}.00`)
+  }
+  while (routes().length > 1) navigateBack()
+  await sees('报价：￥1888.00')
+})

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { configuration } from '@server/tables/config'
 import { stores } from '@server/tables/store/stores'
-import { onceAppEvent } from '@/kit/appEvents'
+import { onAppEvent } from '@/kit/appEvents'
 import { navigateTo, topPage } from '@/kit/pages'
 import type { Store } from '@/records/store'
 import { getStorage, setStorage } from '@/utils/request'
@@ -57,7 +57,7 @@ test('the stores of a product are there to be read, or for whoever listens', asy
   expect(route()).toBe('merchant/nearby/nearby')
 
   let heard: Store | undefined
-  onceAppEvent('productChooseMerchant', (store: Store) => (heard = store))
+  onAppEvent('productChooseMerchant', (store: Store) => (heard = store))
   navigateTo(FINDER, { productId: 2001, productChoose: true })
   await settled()
   await tap('青屿茶事·西溪店')

@@ -1,5 +1,5 @@
 import { useForm } from '@/composables/form'
-import { emitAppEvent, onceAppEvent } from '@/kit/appEvents'
+import { emitAppEvent, onAppEvent } from '@/kit/appEvents'
 import { showModal, showToast } from '@/kit/dialogs'
 import { onCovered, onLoad, onShow, onUnload } from '@/kit/page'
 import type { PackagingRequest } from '@/records/packaging'
@@ -68,7 +68,7 @@ export function useRequestList(
   let stopListening = () => {}
   onCovered(() => {
     stopListening()
-    stopListening = onceAppEvent('updataList', () => void requests.reload())
+    stopListening = onAppEvent('updataList', () => void requests.reload())
   })
   onShow(() => stopListening())
   onUnload(() => stopListening())
