@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { purchases } from '@server/tables/order/purchases'
 import { navigateBack, navigateTo } from '@/kit/pages'
 import { isLogins } from '@/utils/request'
 import { openApp, route, screen, sees, seen, settled, tap, type } from '../support/app'
@@ -45,4 +46,21 @@ test('what a visitor has chosen for his booking stays; its price is the member�
   await sees('￥138.00')
   expect(asVisitor).not.toContain('￥138.00')
   expect(screen().getByLabelText<HTMLInputElement>('数量').value).toBe('2')
+})
+
+test('who signs in to buy finds the chooser as she left it, at her own price', async () => {
+  const platform = await openApp({ route: '/product/detail/detail?id=2001' })
+  await sees('268.00')
+  await tap('加入购物车')
+  await tap('125g')
+  await tap('+')
+  await tap('加入购物车', 1)
+  expect(route()).toBe('login/applogin/index')
+  await signsIn()
+  await sees(/已选 ?125g \/ 单罐/)
+  expect(screen().getByLabelText<HTMLInputElement>('数量').value).toBe('2')
+  await tap('加入购物车', 1)
+  await settled()
+  expect(platform.rows(purchases).at(-1)).toMatchObject({ uid: 1003, quantity: 2 })
+  expect(screen().queryByRole('dialog')).toBeNull()
 })

@@ -1,7 +1,8 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { useConfig } from '@/app/config'
 import { aloud } from '@/composables/action'
 import { useRequest } from '@/composables/request'
+import { useOwnReading } from '@/composables/signedIn'
 import { showToast } from '@/kit/dialogs'
 import type { Loose } from '@/records/loose'
 import type { Product, Sku, SkuParam } from '@/records/product'
@@ -18,7 +19,7 @@ import {
   type Choice,
 } from '@/rules/product/sku'
 import { storeIds } from '@/utils/merchant'
-import { isRejected, type Data } from '@/utils/request'
+import type { Data } from '@/utils/request'
 
 interface Offered {
   /** The host's own record. */
@@ -59,7 +60,7 @@ export function useSkuChoice(
     skuList.value.length ? (sku.value?.apId ?? skuList.value[0]!.apId) : offered.activityId,
   )
 
-  async function load() {
+  const load = useOwnReading(async () => {
     const { product, merchantId, actId } = offered
     const query = { id: product.id, merchantId, actId }
     const [skus, params] = await Promise.all([
@@ -71,14 +72,21 @@ export function useSkuChoice(
     skuParam.value = params.data ?? []
     sku.value = skuList.value.find(({ skuId }) => same(skuId, product.skuId))
     if (skuList.value.length) product.marketPrice = skuList.value[0]!.marketPrice
-    const first = skuList.value.find(({ stock }) => Number(stock) > 0)
+    // Who has signed in to buy finds what he had chosen, at his own prices.
+    const former = findSku(skuList.value, choice.value)
+    const first = [former, ...skuList.value].find((row) => Number(row?.stock) > 0)
     if (skuParam.value.length && first) {
       choice.value = choiceOf(first)
       take(first)
     }
     isShowPop.value = true
-  }
+  })
   void aloud(load)
+  // The host has read its record anew: it says nothing of the choice yet.
+  watch(
+    () => offered.product,
+    () => sku.value && stock.value > 0 && take(sku.value),
+  )
   void fetchConfig()
 
   function chooseSku(group: SkuParam, value: string) {
@@ -134,11 +142,12 @@ export function useSkuChoice(
     }
   }
 
-  /** What was refused can be tried again in the open sheet; whoever has to sign in first chooses anew. */
+  /** What was refused can be tried again in the open sheet, also by whoever has to sign in first. */
   async function buy<T>(path: string, line: Data, bought: (answer: T) => void): Promise<void> {
     const reply = await postRequest<T>(path, line, true)
-    if (reply.ok) bought(reply.data)
-    if (reply.ok || isRejected(reply.code)) close()
+    if (!reply.ok) return
+    bought(reply.data)
+    close()
   }
 
   /** Whether so many make an order that the tenant takes. */
