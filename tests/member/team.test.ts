@@ -7,7 +7,20 @@ import { memberNotes } from '@server/tables/member/members'
 import { departments } from '@server/tables/member/roles'
 import { staff } from '@server/tables/member/staff'
 import { team } from '@server/tables/member/team'
-import { answer, dialog, fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { clearStored } from '@/kit/storage'
+import {
+  answer,
+  dialog,
+  fault,
+  openApp,
+  route,
+  seen,
+  sees,
+  settled,
+  tap,
+  toast,
+  type,
+} from '../support/app'
 import { play } from '../support/backstage'
 
 let platform = createPlatform()
@@ -43,6 +56,31 @@ test('a customer becomes a colleague with his roles, and is one no longer', asyn
   await expect.poll(toast).toBe('删除成功')
   expect(platform.rows(team)).toHaveLength(3)
   expect(platform.rows(people).find(({ id }) => id === 1101)?.isStaff).toBe(false)
+})
+
+test('a store’s desk is for those whose role runs it', async () => {
+  const seller = platform.rows(people).find(({ id }) => id === 1004)!
+  seller.listMerchant = [{ id: 11, title: '旗舰店' }]
+  const openAs = (user: number, route: string, query = {}) => {
+    clearStored()
+    return openApp({ route, query, user, platform })
+  }
+  await openAs(1004, '/business/shop/info/index')
+  await sees('您没有管理的门店')
+  await openAs(1004, '/pages/user/user')
+  await sees('陈立')
+  await settled()
+  expect(seen()).not.toContain('商家中心')
+
+  const memberId = platform.rows(team).find(({ uid }) => uid === 1004)!.id
+  await openAs(1005, '/team/add/add', { memberId })
+  await tap('角色配置')
+  await tap('店长')
+  await tap('确定')
+  await tap('保存')
+  await expect.poll(toast).toBe('修改成功')
+  await openAs(1004, '/pages/user/user')
+  await sees('商家中心')
 })
 
 test('nobody is invited once the last seat is taken', async () => {

@@ -11,6 +11,7 @@ import { refuse } from '../../table'
 import { arrivals, messagingAccounts, pushDevices } from '../../tables/account/accounts'
 import { isAboutMember, memberOf, memberRecord, saveMember } from '../../tables/member/members'
 import { levelName } from '../../tables/member/memberships'
+import { runsStores } from '../../tables/member/staff'
 import { parameters } from '../../tables/parameters'
 
 const find = ({ rows }: Call, id?: number) => rows(people).find((person) => person.id === id)
@@ -91,6 +92,10 @@ const profile = {
   address: text(),
 }
 
+/** Who works in a store that he may not run has no desk there. */
+const ownRecord = (call: Call, user: User): User =>
+  runsStores(call, user.id) ? user : { ...user, listMerchant: [] }
+
 export default area(({ get, post }) => {
   const sendCode = ({ text }: Call) => {
     if (!isMobile(text('mobile'))) refuse('手机号格式不正确')
@@ -124,13 +129,13 @@ export default area(({ get, post }) => {
   get('/api/user/my', (call) => {
     const { visitor } = call
     const level = visitor && levelName(call.platform, visitor.id)
-    return visitor && { ...visitor, level, ...holdings(call, visitor) }
+    return visitor && { ...ownRecord(call, visitor), level, ...holdings(call, visitor) }
   })
   get('/api/user/info', (call) => {
     const { userId } = call.data
     if (isAboutMember(call, userId)) return memberRecord(call, memberOf(call, userId))
     const inviter = find(call, inviterOf(call, call.user.id))
-    return { ...call.user, pid: inviter?.id ?? 0, pname: inviter?.nickName }
+    return { ...ownRecord(call, call.user), pid: inviter?.id ?? 0, pname: inviter?.nickName }
   })
   post('/api/user/save', (call) => {
     const { user, data } = call

@@ -7,7 +7,7 @@ import type { Role } from '../../backstage'
 import { pdf, typeset, type Drawing } from '../../pdf'
 import { dateText, type Platform, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
-import { staff } from '../../tables/member/staff'
+import { runsStores, staff } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import {
@@ -25,7 +25,8 @@ import { readUpload, uploads } from '../../tables/uploads'
 
 /** Whether a user may act for a store. */
 export const keeps = ({ rows }: Pick<Platform, 'rows'>, user: User, storeId: unknown): boolean =>
-  !!user.listMerchant?.some(({ id }) => same(id, storeId as number)) ||
+  (!!user.listMerchant?.some(({ id }) => same(id, storeId as number)) &&
+    runsStores({ rows }, user.id)) ||
   rows(staff).some(({ id, superAdmin }) => id === user.id && isOn(superAdmin))
 
 /** The store that somebody means who names none. */

@@ -2,6 +2,7 @@ import type { BusinessMessage } from '@/records/staff'
 import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
+import { runsStores } from './staff'
 
 interface SentMessage extends BusinessMessage {
   uid: number
@@ -59,15 +60,15 @@ export function tell({ rows, newId, now }: Platform, uid: number, news: News, ab
   rows(businessMessages).unshift({ id: newId(), uid, ...news, isRead: 0, time, extras })
 }
 
-/** Tells all who keep a store. */
+/** Tells all who run a store. */
 export function tellStore(
   platform: Platform,
   storeId: number | undefined,
   news: News,
   about: About,
 ) {
-  for (const { id, isStaff, listMerchant } of platform.rows(people))
-    if (isStaff && listMerchant?.some((store) => store.id === storeId))
+  for (const { id, listMerchant } of platform.rows(people))
+    if (listMerchant?.some((store) => store.id === storeId) && runsStores(platform, id))
       tell(platform, id, news, about)
 }
 

@@ -106,9 +106,13 @@ export function managedStores(call: Call): { id: number; title: string }[] {
   return call.user.listMerchant ?? []
 }
 
-/** The store that a call of the business side names: "" or none stands for all that he manages. */
+/** Whoever works in a store sees to its customers; its orders, money and profile need a right. */
+export const runsStores = ({ rows }: Pick<Call, 'rows'>, uid: number): boolean =>
+  rows(staff).some(({ id, permissions }) => id === uid && permissions.includes('merchant:page'))
+
+/** The store that a call of the business side names: "" or none stands for all that he runs. */
 export function askedStores(call: Call, named: unknown = call.data.merchantId): number[] {
-  const managed = managedStores(call).map(({ id }) => id)
+  const managed = runsStores(call, acting(call).id) ? managedStores(call).map(({ id }) => id) : []
   if (!named) return managed
   const asked = managed.filter((id) => same(id, named as number))
   return asked.length ? asked : refuse('您没有管理该门店的权限')
