@@ -1,4 +1,5 @@
 import type { Store } from '@/records/store'
+import { same } from '../loose'
 
 type Hours = Store['businessTime']
 
@@ -23,6 +24,10 @@ export function isOpenAt(hours: Hours, moment = new Date()): boolean {
   const now = minuteOf(moment)
   return from <= to ? from <= now && now < to : from <= now || now < to
 }
+
+/** Whether a store is open now: its people can close it, whatever its hours say. */
+export const isOpenNow = ({ isBusiness, businessTime }: Partial<Store>): boolean =>
+  !same(isBusiness, 0) && isOpenAt(businessTime)
 
 /**
  * What whoever would pick his order up now is told: that the store is not open yet, or no more. In its
