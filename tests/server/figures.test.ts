@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import type { Activity } from '@/records/activity'
 import type { Lesson } from '@/records/lesson'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
+import { pointsOf } from '@server/tables/loyalty/points'
 import { book, payments } from '@server/tables/order/payments'
+import { formAnswers } from '@server/tables/store/formAnswers'
 import { ask } from './client'
 
 const LIN = expect.stringMatching(/lin.png$/)
@@ -68,4 +70,18 @@ test('a doctor’s appointments count whoever has a number', async () => {
     ...patient,
   })
   expect(await booked()).toBe(before + 1)
+})
+
+test('an officer of the brand is rewarded for whom he brings, whose form is a lead of his', async () => {
+  const { platform, get, post } = ask(1001)
+  const path = '/api/v3/brand/recommend/officer'
+  await post(`${path}/add`)
+  const points = pointsOf(platform, 1001)
+  const customer = { mobile: '13911112222', code: '1234', pid: 1001 }
+  const { id: uid } = await post<{ id: number }>('/api/mobileLogin', customer)
+  await post('/api/mobileLogin', customer)
+  platform.rows(formAnswers).push({ id: 1, formId: '1', uid, valueList: [] })
+  expect(await get(`${path}/reward`)).toMatchObject({ integral: 5 })
+  expect(pointsOf(platform, 1001)).toBe(points + 5)
+  expect(await get(`${path}/myRank`)).toMatchObject({ niche: 1 })
 })

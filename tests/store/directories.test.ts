@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import { createPlatform } from '@server/index'
+import { soldIn } from '@server/steps/promotion/sales'
+import { reviews } from '@server/tables/order/reviews'
 import { stores } from '@server/tables/store/stores'
 import { askBeforeLeaving } from '@/kit/leaving'
 import { topPage } from '@/kit/pages'
@@ -69,4 +71,15 @@ test.each([
   await sees('第39厂')
   await tap(button)
   expect([route(), topPage()!.query]).toEqual([opens, sent])
+})
+
+test('a brand is marked by the buyers of its goods, and stands where its sales put it', async () => {
+  const platform = createPlatform()
+  for (const review of platform.rows(reviews))
+    Object.assign(review, { productRating: 2, serviceAttitude: 3 })
+  const [sold] = soldIn(platform).filter(({ merchantId }) => merchantId === 12)
+  sold!.products[0]!.quantity = 9000
+  await openApp({ route: '/merchant/shopList/index', platform })
+  await tap('销量')
+  await sees(/销量热度青屿茶事·西溪店2\.5分/)
 })

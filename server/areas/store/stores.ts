@@ -3,6 +3,7 @@ import { isOn, same } from '@/rules/loose'
 import { distance, type Place } from '../../earth'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
+import { standingOf } from '../../steps/store/standing'
 import { orders } from '../../tables/order/orders'
 import { listed, products, sells, type ShopProduct } from '../../tables/product/products'
 import { industries } from '../../tables/store/industries'
@@ -95,6 +96,7 @@ async function listedMerchants(call: Call): Promise<ListedMerchant[]> {
   )
   const trades = asked('industryIds')
   const order = data.orderField as 'heat' | 'salesVolume' | undefined
+  const standing = standingOf(call)
   return rows(stores)
     .filter(
       (store) =>
@@ -103,20 +105,21 @@ async function listedMerchants(call: Call): Promise<ListedMerchant[]> {
         (!provinces.length || provinces.some(({ label }) => store.address?.startsWith(label))) &&
         `${store.title}${store.label ?? ''}`.includes(text('search').trim()),
     )
-    .toSorted((a, b) => (order ? Number(b[order] ?? 0) - Number(a[order] ?? 0) : 0))
-    .map((store) => ({
+    .map((store) => {
+      const goods = rows(products).filter((product) => isOn(product.state) && isBy(store, product))
+      return { store, goods, heat: Number(store.heat ?? 0), ...standing(store, goods) }
+    })
+    .toSorted((a, b) => (order ? b[order] - a[order] : 0))
+    .map(({ store, goods, score }) => ({
       id: store.id,
       title: store.title,
       logo: store.logo,
       brief: store.briefIntroduction,
       label: store.label,
       distance: distance(position(call) ?? CITY, store),
-      score: store.score,
+      score,
       heat: store.heat,
-      products: rows(products)
-        .filter((product) => isOn(product.state) && isBy(store, product))
-        .slice(0, 3)
-        .map((product) => listed(product, call)),
+      products: goods.slice(0, 3).map((product) => listed(product, call)),
     }))
 }
 

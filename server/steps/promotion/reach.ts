@@ -30,14 +30,19 @@ export function reachOf(records: Records, uid: number, first = '', last = '') {
   }
 }
 
+/** The forms that his customers have sent in. */
+export function leadsOf(records: Records, uid: number): number {
+  const own = new Set(customersOf(records, uid))
+  return records.rows(formAnswers).filter((answer) => answer.uid && own.has(answer.uid)).length
+}
+
 /** How far his shares have led: to views, bound customers, forms that these have sent in, and orders. */
 export function funnelOf(records: Records, uid: number) {
   const { browseCount, customerCount } = reachOf(records, uid)
-  const own = new Set(customersOf(records, uid))
   return {
     flow: browseCount,
     lock: customerCount,
-    clue: records.rows(formAnswers).filter((answer) => answer.uid && own.has(answer.uid)).length,
+    clue: leadsOf(records, uid),
     deal: settled(earningsOf(records, uid)).length,
   }
 }
