@@ -63,7 +63,11 @@ export default area(({ get, post, once, platform }) => {
     const { merchantId } = call.data
     return teamRows(call)
       .filter(
-        ({ person }) => !merchantId || person.listMerchant?.some(({ id }) => same(id, merchantId)),
+        // Who has no store of his own works for all of them.
+        ({ person: { listMerchant = [] } }) =>
+          !merchantId ||
+          !listMerchant.length ||
+          listMerchant.some(({ id }) => same(id, merchantId)),
       )
       .map(({ member, record, person }) => ({
         id: member.id,
