@@ -77,6 +77,7 @@ test('an officer of the brand is rewarded for whom he brings, whose form is a le
   const path = '/api/v3/brand/recommend/officer'
   await post(`${path}/add`)
   const points = pointsOf(platform, 1001)
+  await post('/api/wxapp/login', { openId: 'without a phone', pid: 1001 })
   const customer = { mobile: '13911112222', code: '1234', pid: 1001 }
   const { id: uid } = await post<{ id: number }>('/api/mobileLogin', customer)
   await post('/api/mobileLogin', customer)

@@ -1,21 +1,32 @@
+import type { User } from '@/records/user'
 import { dateText, type Platform } from '../../platform'
 import { changePoints } from '../../tables/loyalty/points'
 import { countedOnce, recorded } from '../../tables/material/behaviour'
 import type { KeptBehaviour } from '../../tables/material/keptBehaviour'
 import { orders } from '../../tables/order/orders'
 import { officers, rewards, type Figures } from '../../tables/promotion/officers'
+import { inviterOf } from '../../tables/promotion/earners'
 import { customersOf } from './books'
 import { leadsOf } from './reach'
 
 /** The points that an officer gets for a customer who registers. */
 const FOR_CUSTOMER = 5
 
-/** Somebody has registered by what another one had sent him: an officer is rewarded for it. */
-export function rewardInvitation(platform: Platform, uid: number, sourceUid: number): void {
-  if (!platform.rows(officers).some((officer) => officer.uid === uid)) return
-  platform.rows(rewards).push({
+/**
+ * An officer is rewarded once for whoever registers on his way. Without a phone somebody may turn out to be
+ * an older customer, or the officer himself.
+ */
+export function rewardInvitation(platform: Platform, { id, mobile, registerTime }: User): void {
+  const { rows } = platform
+  const uid = inviterOf(platform, id)
+  const isNew = !!mobile && registerTime?.slice(0, 10) === platform.today()
+  const isRewarded = rows(rewards).some(
+    ({ sourceUid, countType }) => sourceUid === id && countType === 'INVITE',
+  )
+  if (!uid || !isNew || isRewarded || !rows(officers).some((officer) => officer.uid === uid)) return
+  rows(rewards).push({
     uid,
-    sourceUid,
+    sourceUid: id,
     state: 1,
     rewardNum: FOR_CUSTOMER,
     effectTime: dateText(platform.now()),

@@ -8,14 +8,18 @@ import { sources } from '../member/visitors'
 import { rewardInvitation } from './officers'
 
 /** Notes who has brought a user, as his app names him; the first one stays. */
-export function refer({ rows, text, platform }: Call, { id }: User): void {
+export function refer(call: Call, user: User): void {
+  noteReferrer(call, user)
+  rewardInvitation(call.platform, user)
+}
+
+function noteReferrer({ rows, text }: Call, { id }: User): void {
   const pid = text('parentId') || text('pid')
   const isKnown = rows(people).some((person) => same(person.id, pid))
   if (!isKnown || same(pid, id) || rows(referrals).some(({ uid }) => uid === id)) return
   const shareCode = text('shareCode')
   rows(referrals).push({ uid: id, pid, shareCode })
   noteSource({ rows }, id, shareCode)
-  rewardInvitation(platform, Number(pid), id)
 }
 
 /** Whoever registers on his way has read what was shared before anybody knew him. */
