@@ -27,10 +27,7 @@ export interface Lesson {
 }
 
 /** A course opened. */
-export interface Course extends Pick<Lesson, 'money' | 'mode' | 'isLocked' | 'count'> {
-  id: number
-  title: string
-  pic: string
+export interface Course extends Omit<Lesson, 'isBuy'> {
   /** Rich text. */
   text?: string
   label?: string[] | null

@@ -53,6 +53,8 @@ test('a course counts whoever begins it, once', async () => {
   for (const catalogId of [840_101, 840_102])
     await post('/api/lesson/play/progress', { catalogId, type: 1, duration: 3 })
   expect(await learners()).toBe(before + 1)
+  const opened = await get('/api/lesson/detail', { id: 8401 })
+  expect(opened).toMatchObject({ virtualSales: before + 1, catalogTotal: 6 })
 })
 
 test('a doctor’s appointments count whoever has a number', async () => {

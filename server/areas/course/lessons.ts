@@ -67,9 +67,9 @@ export default area(({ get, post, once, platform }) => {
 
   get('/api/lesson/detail', (call): Course => {
     const lesson = courseOf(call, call.data.id)
-    const { id, title, pic, text, label, count, money, mode } = lesson
+    const { isRecommended, cateId, ...course } = lesson
     const { isPay, isLocked } = rightsOf(call, lesson)
-    return { id, title, pic, text, label, count, money, mode, isPay, isLocked }
+    return { ...course, virtualSales: learnersOf(call, lesson), isPay, isLocked }
   })
 
   get('/api/lesson/catalog', (call) => {
