@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Activity } from '@/records/activity'
 import type { Lesson } from '@/records/lesson'
+import { sellerOf, soldIn } from '@server/steps/promotion/sales'
+import { carers } from '@server/tables/clinic/experts'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
 import { pointsOf } from '@server/tables/loyalty/points'
 import { book, payments } from '@server/tables/order/payments'
@@ -41,6 +43,17 @@ test('whoever buys at an activity is the first of its buyers', async () => {
   const after = await offer()
   expect(Number(after.payQuantity)).toBe(Number(before.payQuantity) + 1)
   expect(after.dtoList).toEqual([{ avatar: LIN }, ...before.dtoList!.slice(0, 3)])
+})
+
+test('what a customer buys is a sale of the colleague who advises him', async () => {
+  const adviser = ask(1005)
+  const { platform, get } = adviser
+  const sales = () =>
+    get<object[]>('/api/v3/distribution/commission/achievementList', { limit: 99 })
+  const before = (await sales()).length
+  const [sold] = soldIn(platform).filter((order) => sellerOf(platform, order).uid !== 1005)
+  platform.rows(carers).unshift({ uid: sold!.uid, advisorId: 1005 })
+  expect((await sales()).length).toBeGreaterThan(before)
 })
 
 test('a course counts whoever begins it, once', async () => {

@@ -1,6 +1,6 @@
 import { yuan } from '@/rules/money'
 import { daysOf, isWithin } from '@/rules/periods'
-import { departments, salespeople } from '../../demo/promotion/salespeople'
+import { departments } from '../../demo/promotion/salespeople'
 import { people } from '../../people'
 import { area, type Call } from '../../platform'
 import { earningsOf, pending, salesOf, soldFor, sumOf } from '../../steps/promotion/books'
@@ -9,6 +9,7 @@ import {
   BONUS,
   salePeriods,
   sellerOf,
+  sellersOf,
   soldIn,
   stretches,
   TEAM_BONUS,
@@ -23,7 +24,7 @@ import { choiceOf } from '../../lines'
 const asked = ({ data, now }: Call): [string, string] =>
   data.dayType ? daysOf(choiceOf(salePeriods, data.dayType) ?? 'month', now) : ['', '']
 
-const isOwn = (call: Call) => (order: KeptOrder) => sellerOf(order).uid === call.user.id
+const isOwn = (call: Call) => (order: KeptOrder) => sellerOf(call, order).uid === call.user.id
 
 /** The growth over the month before, in percent, of what the caller may know of. */
 function growth(call: Call, isIts: (order: KeptOrder) => boolean): number {
@@ -143,7 +144,7 @@ export default area(({ get }) => {
   get('/api/v3/distribution/commission/teamAchievementList', (call) => {
     const sold = ofHisStores(call)
     const row = (isTotal: 0 | 1, name: string, deptId: number | undefined) => {
-      const isIts = (order: KeptOrder) => !deptId || sellerOf(order).deptId === deptId
+      const isIts = (order: KeptOrder) => !deptId || sellerOf(call, order).deptId === deptId
       const money = turnover(call, sold.filter(isIts))
       const estimate = Math.round(money * TEAM_BONUS)
       return { isTotal, name, deptId, money, estimate, bl: growth(call, isIts) }
@@ -163,10 +164,13 @@ export default area(({ get }) => {
   get('/api/v3/distribution/commission/personAchievementList', (call) => {
     const sold = ofHisStores(call)
     const deptId = call.number('deptId')
-    const rows = salespeople
+    const rows = sellersOf(call)
       .filter((person) => !deptId || person.deptId === deptId)
       .map((person) => {
-        const isIts = (order: KeptOrder) => sellerOf(order) === person
+        const isIts = (order: KeptOrder) => {
+          const { uid, realName } = sellerOf(call, order)
+          return uid === person.uid && realName === person.realName
+        }
         return { person, isIts, money: turnover(call, sold.filter(isIts)) }
       })
       .filter(({ money }) => money > 0)

@@ -4,7 +4,13 @@ export const departments = [
   { id: 7902, name: '渠道销售部' },
 ]
 
-export const salespeople: { uid?: number; realName: string; deptId: number }[] = [
+export interface Salesperson {
+  uid?: number
+  realName: string
+  deptId: number
+}
+
+export const salespeople: Salesperson[] = [
   { uid: 1002, realName: '周启明', deptId: 7901 },
   { uid: 1004, realName: '陈立', deptId: 7902 },
   { realName: '赵一鸣', deptId: 7901 },

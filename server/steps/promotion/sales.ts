@@ -1,8 +1,11 @@
 import { daysOf, isWithin, type Period } from '@/rules/periods'
-import { salespeople } from '../../demo/promotion/salespeople'
+import { departments, salespeople, type Salesperson } from '../../demo/promotion/salespeople'
 import type { Platform } from '../../platform'
+import { adviserOf } from '../../tables/member/members'
+import { staff } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { inviterOf } from '../../tables/promotion/earners'
 import { choiceOf } from '../../lines'
 import { keptPieces, soldFor } from './books'
 
@@ -20,8 +23,27 @@ export const salePeriods: Record<string, Period> = {
   5: 'year',
 }
 
-/** An order belongs to whoever served its buyer. */
-export const sellerOf = ({ id }: KeptOrder) => salespeople[id % salespeople.length]!
+/** Those of the demo, and everybody else who works for the company. */
+export const sellersOf = ({ rows }: Records): Salesperson[] => [
+  ...salespeople,
+  ...rows(staff)
+    .filter(({ id }) => !salespeople.some(({ uid }) => uid === id))
+    .map(({ id: uid, realName = '', deptName }) => {
+      const { id: deptId } = departments.find(({ name }) => name === deptName) ?? departments[0]!
+      return { uid, realName, deptId }
+    }),
+]
+
+/** An order belongs to its buyer's adviser, or else to the colleague who has brought him; the demo's own have sold the rest. */
+export function sellerOf(records: Records, { id, uid }: KeptOrder): Salesperson {
+  const all = sellersOf(records)
+  const colleague = (of?: number) => (of ? all.find((seller) => seller.uid === of) : undefined)
+  return (
+    colleague(adviserOf(records, uid)) ??
+    colleague(inviterOf(records, uid)) ??
+    salespeople[id % salespeople.length]!
+  )
+}
 
 /** What was sold within a period and paid for, unless all of it came back. */
 export const soldIn = (records: Records, first = '', last = ''): KeptOrder[] =>
