@@ -83,6 +83,22 @@ test('a store’s desk is for those whose role runs it', async () => {
   await sees('商家中心')
 })
 
+test('in another role a colleague runs his own store alone', async () => {
+  const memberId = platform.rows(team).find(({ uid }) => uid === 1002)!.id
+  await openApp({ route: '/team/add/add', query: { memberId }, user: 1005, platform })
+  await tap('角色配置')
+  await tap('店长')
+  await tap('客服')
+  await tap('确定')
+  await tap('保存')
+  await expect.poll(toast).toBe('修改成功')
+  clearStored()
+  await openApp({ route: '/pages/user/user', user: 1002, platform })
+  await sees('青屿茶事·西溪店')
+  await settled()
+  expect(seen()).not.toContain('切换商家')
+})
+
 test('nobody is invited once the last seat is taken', async () => {
   await openApp({ route: '/team/add/index', user: 1005, platform })
   play(platform, '员工席位', '占满')

@@ -11,7 +11,7 @@ import { refuse } from '../../table'
 import { arrivals, messagingAccounts, pushDevices } from '../../tables/account/accounts'
 import { isAboutMember, memberOf, memberRecord, saveMember } from '../../tables/member/members'
 import { levelName } from '../../tables/member/memberships'
-import { runsStores } from '../../tables/member/staff'
+import { runsStore } from '../../tables/member/staff'
 import { parameters } from '../../tables/parameters'
 
 const find = ({ rows }: Call, id?: number) => rows(people).find((person) => person.id === id)
@@ -93,8 +93,10 @@ const profile = {
 }
 
 /** Who works in a store that he may not run has no desk there. */
-const ownRecord = (call: Call, user: User): User =>
-  runsStores(call, user.id) ? user : { ...user, listMerchant: [] }
+const ownRecord = (call: Call, user: User): User => ({
+  ...user,
+  listMerchant: user.listMerchant?.filter(({ id }) => runsStore(call, user.id, id)),
+})
 
 export default area(({ get, post }) => {
   const sendCode = ({ text }: Call) => {

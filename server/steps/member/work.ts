@@ -46,7 +46,15 @@ export const merchantsWork: Work = {
 /** Gives a colleague these roles in place of his former ones; his own stores stay his. */
 export function giveWork(records: Records, record: Staff, roles: Role[]): void {
   giveRoles(record, roles)
-  if (ownStores(records, record.id).length) joinWork(record, merchantsWork)
+  record.runs = undefined
+  for (const { id } of ownStores(records, record.id)) runOwn(record, id)
+}
+
+/** Whoever works for a company in another role runs his own store all the same, and no other by it. */
+export function runOwn(record: Staff, storeId: number): void {
+  if (record.runs || !record.permissions.includes('merchant:page'))
+    record.runs = [...(record.runs ?? []), storeId]
+  joinWork(record, merchantsWork)
 }
 
 /** Each of the staff has one record, whatever he was before; nobody else has any. */

@@ -4,7 +4,7 @@ import type { Platform } from '../../platform'
 import { staff } from '../../tables/member/staff'
 import { industries } from '../../tables/store/industries'
 import type { KeptApplication } from '../../tables/store/occupations'
-import { joinWork, merchantsWork, workAlone } from '../member/work'
+import { runOwn, workAlone } from '../member/work'
 import { contractOn, signForPlatform, templateOf } from './signing'
 import { fullAddress, stores, type KeptStore } from '../../tables/store/stores'
 
@@ -52,5 +52,5 @@ export function openStore(platform: Platform, store: KeptStore, uid: number): vo
   const known = rows(staff).find((each) => each.id === uid)
   if (!known) return workAlone(platform, person)
   person.listMerchant = [...(person.listMerchant ?? []), { id, title }]
-  joinWork(known, merchantsWork)
+  runOwn(known, id)
 }

@@ -7,7 +7,7 @@ import type { Role } from '../../backstage'
 import { pdf, typeset, type Drawing } from '../../pdf'
 import { dateText, type Platform, type Call } from '../../platform'
 import { OUTSIDE, refuse } from '../../table'
-import { runsStores, staff } from '../../tables/member/staff'
+import { runsStore, staff } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import {
@@ -25,9 +25,9 @@ import { readUpload, uploads } from '../../tables/uploads'
 
 /** Whether a user may act for a store. */
 export const keeps = ({ rows }: Pick<Platform, 'rows'>, user: User, storeId: unknown): boolean =>
-  (!!user.listMerchant?.some(({ id }) => same(id, storeId as number)) &&
-    runsStores({ rows }, user.id)) ||
-  rows(staff).some(({ id, superAdmin }) => id === user.id && isOn(superAdmin))
+  !!user.listMerchant?.some(
+    ({ id }) => same(id, storeId as number) && runsStore({ rows }, user.id, id),
+  ) || rows(staff).some(({ id, superAdmin }) => id === user.id && isOn(superAdmin))
 
 /** The store that somebody means who names none. */
 export const firstKept = (platform: Pick<Platform, 'rows'>, user: User): KeptStore | undefined =>

@@ -2,7 +2,7 @@ import type { BusinessMessage } from '@/records/staff'
 import { people } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
-import { runsStores } from './staff'
+import { runsStore } from './staff'
 
 interface SentMessage extends BusinessMessage {
   uid: number
@@ -68,7 +68,7 @@ export function tellStore(
   about: About,
 ) {
   for (const { id, listMerchant } of platform.rows(people))
-    if (listMerchant?.some((store) => store.id === storeId) && runsStores(platform, id))
+    if (listMerchant?.some((store) => store.id === storeId && runsStore(platform, id, store.id)))
       tell(platform, id, news, about)
 }
 

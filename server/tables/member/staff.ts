@@ -9,6 +9,8 @@ import { stores } from '../store/stores'
 export interface Staff extends BusinessUser {
   /** What he may do, and what of it his business has bought: a right needs both. */
   permissions: string[]
+  /** The stores that he runs; missing when he runs all that he works in, as his role lets him. */
+  runs?: number[]
 }
 
 const common = ['scrm:clue:save', 'scrm:clue:update', 'scrm:clue:follow']
@@ -107,12 +109,16 @@ export function managedStores(call: Call): { id: number; title: string }[] {
 }
 
 /** Whoever works in a store sees to its customers; its orders, money and profile need a right. */
-export const runsStores = ({ rows }: Pick<Call, 'rows'>, uid: number): boolean =>
-  rows(staff).some(({ id, permissions }) => id === uid && permissions.includes('merchant:page'))
+export const runsStore = ({ rows }: Pick<Call, 'rows'>, uid: number, storeId: number): boolean =>
+  rows(staff).some(
+    ({ id, permissions, runs }) =>
+      id === uid && permissions.includes('merchant:page') && (!runs || runs.includes(storeId)),
+  )
 
 /** The store that a call of the business side names: "" or none stands for all that he runs. */
 export function askedStores(call: Call, named: unknown = call.data.merchantId): number[] {
-  const managed = runsStores(call, acting(call).id) ? managedStores(call).map(({ id }) => id) : []
+  const { id: own } = acting(call)
+  const managed = managedStores(call).flatMap(({ id }) => (runsStore(call, own, id) ? id : []))
   if (!named) return managed
   const asked = managed.filter((id) => same(id, named as number))
   return asked.length ? asked : refuse('您没有管理该门店的权限')
