@@ -19,6 +19,7 @@ import {
   screen,
   seen,
   sees,
+  settled,
   tap,
   toast,
   type,
@@ -141,6 +142,11 @@ test('a receipt for an order that was cancelled meanwhile is refused', async () 
   expect((await postRequest(OFFICE, { ...sent, id: reply.ok && reply.data.id })).ok).toBe(false)
   expect(toast()).toBe('订单已取消，如已转账请联系客服')
   expect(platform.rows(transfers).map(({ state }) => state)).toEqual(['open'])
+
+  await openApp({ route: '/mine/orderDet/orderDet?id=5051', user: BUYER, platform })
+  await sees('订单状态已取消')
+  await settled()
+  expect(seen()).not.toMatch(/待付金额|待支付/)
 })
 
 test('chips are paid in instalments that come to their price', async () => {

@@ -28,15 +28,15 @@ export function usePaying(
 
   async function loadStages(): Promise<void> {
     if (!same(order.value?.orderType, orderTypes.packaging)) return
+    // Nothing is due any more of one that was given up.
+    if (!takesInstalments(order.value!)) return void (data.priceInfo = undefined)
     const asked = { orderId: data.id }
     const stages = await getRequest<Stages | null>('/api/v3/morvane/order/stages', asked)
     if (stages.ok) data.priceInfo = stages.data?.stagesList?.length ? stages.data : undefined
   }
 
   const isDeposit = computed(() => !!order.value && isPartlyPaid(order.value))
-  const isByStages = computed(
-    () => !!order.value && cents(data.priceInfo?.money) > 0 && takesInstalments(order.value),
-  )
+  const isByStages = computed(() => cents(data.priceInfo?.money) > 0)
   const due = computed(() => {
     if (isDeposit.value) return yuan(restOf(order.value!))
     return isByStages.value ? data.priceInfo!.amount : ''
