@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
+import { orderOfRequest } from '@server/steps/packaging/orders'
 import { addresses } from '@server/tables/account/addresses'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
+import { packagingRequests } from '@server/tables/packaging/requests'
 import { transfers } from '@server/tables/packaging/transfers'
 import type { Order } from '@/records/order'
 import { topPage } from '@/kit/pages'
@@ -147,6 +149,16 @@ test('a receipt for an order that was cancelled meanwhile is refused', async () 
   await sees('订单状态已取消')
   await settled()
   expect(seen()).not.toMatch(/待付金额|待支付/)
+})
+
+test('each thing of an order costs what it was quoted at', () => {
+  const platform = createPlatform()
+  orderOfRequest(
+    platform,
+    platform.rows(packagingRequests).find(({ id }) => id === 7204)!,
+  )
+  const { money, products } = platform.rows(orders).at(-1)!
+  expect([money, ...products.map((line) => line.salePrice)]).toEqual(['2695.00', '3.95', '3.60'])
 })
 
 test('chips are paid in instalments that come to their price', async () => {

@@ -1,4 +1,5 @@
 import type { Address } from '@/records/address'
+import type { Loose } from '@/records/loose'
 import type { OrderLine } from '@/records/order'
 import type { Deliver, PackagingRequest } from '@/records/packaging'
 import { MAIL } from '@/rules/delivery'
@@ -41,10 +42,15 @@ export function goodsOf(request: PackagingRequest): Goods[] {
   })
 }
 
+interface PricedGoods extends Goods {
+  /** What all its pieces cost, in yuan. */
+  amount: Loose
+}
+
 type Draft = Pick<KeptOrder, 'uid' | 'merchantId'> & Partial<Omit<KeptOrder, 'address'>> & Plan
 
 interface Plan {
-  goods: Goods[]
+  goods: PricedGoods[]
   /** In yuan. */
   total: number | string
   deliver: Deliver
@@ -58,7 +64,6 @@ function keepOrder(platform: Platform, draft: Draft): KeptOrder {
   const store = platform.rows(stores).find((each) => each.id === merchantId)
   const money = yuan(cents(total))
   const { type, stages } = sentDelivery(deliver, total)
-  const pieces = goods.reduce((sum, { quantity }) => sum + quantity, 0)
   const order: KeptOrder = {
     id,
     code: newOrderCode(platform),
@@ -72,14 +77,14 @@ function keepOrder(platform: Platform, draft: Draft): KeptOrder {
     merchantName: store?.title,
     merchantPhone: store?.phone,
     isEvaluate: 0,
-    products: goods.map(({ title, quantity, specs }): OrderLine => {
+    products: goods.map(({ title, quantity, specs, amount }): OrderLine => {
       const values = specs.map((value) => ({ value }))
       return {
         id: 0,
         title,
         quantity,
         pic: `${OUTSIDE}/static/product/package_sand.png`,
-        salePrice: (Number(money) / pieces).toFixed(2),
+        salePrice: yuan(cents(amount) / quantity),
         properties: specs.length ? JSON.stringify(values) : '',
         propertiesList: values,
         refundStock: 0,
@@ -116,14 +121,19 @@ export function orderOfRequest(platform: Platform, request: KeptRequest): number
   const record = requestRecord(request, platform)
   const columns = answersOf(record).flatMap(({ answerList }) => answerList.flat())
   const address = columns.find((column) => isOfType(column, 'address'))?.submitValue
+  const quotation = quotationOf(record)
   const { id } = keepOrder(platform, {
     uid: request.uid,
     merchantId: request.merchantId,
     shopId: request.formMerchantId,
     requestId: request.id,
     params: JSON.stringify({ formCode: request.formCode, isContract: 0 }),
-    goods: goodsOf(record),
-    total: quotationOf(record)?.amount ?? 0,
+    // The quotation begins with a price for each of them.
+    goods: goodsOf(record).map((goods, index) => ({
+      ...goods,
+      amount: quotation?.forms[index]?.amount ?? 0,
+    })),
+    total: quotation?.amount ?? 0,
     deliver: deliverOf(record),
     address: readJson<Partial<Address>>(address, {}),
   })
@@ -144,6 +154,6 @@ export function orderChips(
     chipsFor: packaging.id,
     chipContract: 0,
     params: JSON.stringify({ isContract: 1 }),
-    goods: [{ title: '芯片', quantity, specs: [] }],
+    goods: [{ title: '芯片', quantity, specs: [], amount: chips.total }],
   }).id
 }
