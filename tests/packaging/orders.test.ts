@@ -49,6 +49,8 @@ test.each<[toType: number | undefined, buyer: string, seller: string]>([
   }
   expect([told('buyer'), told('seller')]).toEqual([buyer, seller])
   expect(chipContract(orderWith(order, 0), 'buyer')).toBeUndefined()
+  const cancelled = { ...order, state: 8 }
+  expect(!!chipContract(cancelled, 'seller')).toBe(toType === 2)
 })
 
 test('chips cost 0.408 apiece; only an order that nothing was paid of offers its payment', () => {
@@ -149,6 +151,26 @@ test('a receipt for an order that was cancelled meanwhile is refused', async () 
   await sees('订单状态已取消')
   await settled()
   expect(seen()).not.toMatch(/待付金额|待支付/)
+})
+
+test('an order that was cancelled asks nobody to sign its contract any more', async () => {
+  const platform = await openApp({ user: BUYER })
+  const { id } = platform
+    .rows(orders)
+    .find((each) => each.uid === BUYER && each.chipContract === 0)!
+  const contract = await getRequest<{ code: string }>('/api/v3/morvane/contract/order', {
+    orderId: id,
+  })
+  await postRequest('/api/order/cancel', { id })
+  await openApp({ route: `/mine/orderDet/orderDet?id=${id}`, user: BUYER, platform })
+  await sees('订单状态已取消')
+  await settled()
+  expect(seen()).not.toContain('订单合同')
+
+  await openApp({ user: MAKER, platform })
+  const code = contract.ok && contract.data.code
+  await postRequest('/api/v3/morvane/contract', { code, type: 1 })
+  expect(toast()).toBe('订单已取消，无需签订合同')
 })
 
 test('each thing of an order costs what it was quoted at', () => {

@@ -21,6 +21,7 @@ import {
 import { refuse } from '../../table'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { isCancelled } from '../../tables/order/orderState'
 import {
   certificationOf,
   certifications,
@@ -155,6 +156,8 @@ export default area(({ get, post, once, platform }) => {
     const side = number('type') === 1 ? 1 : 2
     const contract = rows(contracts).find(({ code }) => code === text('code'))
     if (!contract || !maySign(call, contract, side)) return refuse('您不能签署该合同')
+    const order = rows(orders).find(({ id }) => id === contract.orderId)
+    if (order && isCancelled(order)) refuse('订单已取消，无需签订合同')
     const { user: certified, authorize: donor } =
       certificationOf(call, signatory(call, contract, side)) ?? {}
     if (isOn(data.isDonor) && !donor) refuse('请填写授权人信息')

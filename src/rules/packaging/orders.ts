@@ -29,11 +29,16 @@ const notes: Record<Side, [unsigned: string, half: string]> = {
   seller: ['请尽快签订合同', '请等待客户签订合同'],
 }
 
+/** Cancelled before both had signed: its contract is nobody's task any more. */
+export const isContractDropped = ({ state }: Pick<Order, 'state'>, signatures?: Loose): boolean =>
+  state === S.cancelled && !same(signatures, 2)
+
 /** How the contract about its chips stands for one of its sides; nothing where none is needed. */
 export function chipContract(order: Order, side: Side) {
   if (!isOn(paramsOf(order).isContract)) return undefined
   const { contract } = order
   const signatures = Number(contract?.toType ?? 0)
+  if (isContractDropped(order, signatures)) return undefined
   const turn = side === 'buyer' ? 1 : 0
   return {
     note: signatures === 2 ? '已签订合同' : notes[side][signatures === 1 ? 1 : 0],
