@@ -97,6 +97,13 @@ test('沈知行 applies for a store, goes on where he was, and gets his channel'
   expect(platform.rows(splitApplications)).toMatchObject([{ splitLowestRatio: 70, state: 0 }])
 })
 
+test('a channel names every way in which it takes payments', async () => {
+  setStorage('inMerchantId', 11)
+  const query = { settlementId: 8501, id: 8501 }
+  await openApp({ route: '/auth/detail/index', query, user: 1005 })
+  await sees('微信扫码支付、支付宝扫码支付')
+})
+
 test('a refused application says why and can be looked at again', async () => {
   const query = { settlementId: 8003, id: 'null' }
   setStorage('inMerchantId', 13)
