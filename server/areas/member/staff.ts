@@ -20,9 +20,9 @@ import {
   acting,
   askedStores,
   isStaff,
-  managedStores,
   menuOf,
   rightsOf,
+  runStores,
 } from '../../tables/member/staff'
 
 /** The orders that a store has been paid last. */
@@ -86,7 +86,7 @@ export default area(({ get, post }) => {
 
   get('/manage/v3/unified/merchant', (call): BusinessStore[] => {
     const mayActForAll = isOn(acting(call).superAdmin)
-    return managedStores(call).map(({ id, title }) => ({
+    return runStores(call).map(({ id, title }) => ({
       ...(mayActForAll && { authId: 1 }),
       merchantId: id,
       merchantTitle: title,
@@ -98,7 +98,7 @@ export default area(({ get, post }) => {
   /** What waits for a store. */
   get('/manage/v3/morvane/deliver/census', (call) => {
     // "" stands for all of his stores; who names none means his first.
-    const store = call.data.merchantId ?? managedStores(call)[0]?.id
+    const store = call.data.merchantId ?? runStores(call)[0]?.id
     const own = ordersAtCounter(call, store as Loose).map((order) => orderRow(order, call))
     // Each figure is that of the list which it opens.
     const pending = own.filter((order) => isWaitingFor(2, order))

@@ -115,10 +115,13 @@ export const runsStore = ({ rows }: Pick<Call, 'rows'>, uid: number, storeId: nu
       id === uid && permissions.includes('merchant:page') && (!runs || runs.includes(storeId)),
   )
 
+/** The stores at whose desk he may stand. */
+export const runStores = (call: Call): { id: number; title: string }[] =>
+  managedStores(call).filter(({ id }) => runsStore(call, acting(call).id, id))
+
 /** The store that a call of the business side names: "" or none stands for all that he runs. */
 export function askedStores(call: Call, named: unknown = call.data.merchantId): number[] {
-  const { id: own } = acting(call)
-  const managed = managedStores(call).flatMap(({ id }) => (runsStore(call, own, id) ? id : []))
+  const managed = runStores(call).map(({ id }) => id)
   if (!named) return managed
   const asked = managed.filter((id) => same(id, named as number))
   return asked.length ? asked : refuse('您没有管理该门店的权限')
