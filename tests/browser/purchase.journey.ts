@@ -8,9 +8,12 @@ import { payments } from '@server/tables/order/payments'
 import { follow, isTold, loseAnswer, openApp, picture, platform, press, topPage } from './support'
 import { ordersNow } from '../support/orders'
 
+const addChosen = (page: Page) =>
+  page.getByRole('dialog').getByRole('button', { name: '加入购物车' }).tap()
+
 const addToCart = async (page: Page) => {
   await press(page, '加入购物车')
-  await page.getByRole('dialog').getByRole('button', { name: '加入购物车' }).tap()
+  await addChosen(page)
 }
 
 async function signIn(page: Page, mobile: string) {
@@ -65,7 +68,8 @@ test('a new visitor fills his cart from two stores, pays one order and gives the
   await page.getByText('明前特级龙井').first().tap()
   await addToCart(page)
   await signIn(page, '13700000001')
-  await addToCart(page)
+  // The chooser is still open.
+  await addChosen(page)
   await isTold(page, '加入购物车成功')
 
   await press(page, /领券/)
