@@ -44,16 +44,14 @@ test('from a subfolder of a file server, with the platform elsewhere, 林小满 
   const press = (name: string | RegExp) => topPage(page).getByRole('button', { name }).last().tap()
   const tea = `${files.origin}/shop/#/product/detail/detail?id=2001`
   await page.goto(tea)
-  const buy = async () => {
-    await press('立即购买')
-    await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
-  }
-  await buy()
+  await press('立即购买')
+  const buy = page.getByRole('dialog').getByRole('button', { name: '立即购买' })
+  await buy.tap()
   await page.getByPlaceholder('请输入手机号码').fill('13800000001')
   await page.getByPlaceholder('请输入短信验证码').fill('1234')
   await page.getByText('已阅读并同意').tap({ position: { x: 4, y: 4 } })
   await page.getByRole('button', { name: '登录', exact: true }).tap()
-  await buy()
+  await buy.tap()
   await press('提交订单')
   const cashier = page.frameLocator('iframe')
   await cashier.getByRole('button', { name: '确认支付' }).tap()
