@@ -20,6 +20,7 @@ import {
   acting,
   askedStores,
   isStaff,
+  managedStores,
   menuOf,
   rightsOf,
   runStores,
@@ -86,7 +87,7 @@ export default area(({ get, post }) => {
 
   get('/manage/v3/unified/merchant', (call): BusinessStore[] => {
     const mayActForAll = isOn(acting(call).superAdmin)
-    return runStores(call).map(({ id, title }) => ({
+    return managedStores(call).map(({ id, title }) => ({
       ...(mayActForAll && { authId: 1 }),
       merchantId: id,
       merchantTitle: title,
