@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import type { User } from '@/records/user'
 import { people, tokens } from '@server/people'
+import { mergeAccount } from '@server/steps/account/merging'
 import { approve } from '@server/steps/store/entry'
-import { staff } from '@server/tables/member/staff'
+import { runsStore, staff } from '@server/tables/member/staff'
 import { seatsTaken, team } from '@server/tables/member/team'
 import { occupations } from '@server/tables/store/occupations'
 import { ask } from './client'
@@ -49,6 +50,19 @@ test('a merchant who is hired keeps her store and her rights there, also when sh
   expect(await storesOfHers()).toEqual(['晴川手作'])
   expect(records()).toEqual(alone)
   expect(platform.rows(people).find(({ id }) => id === SU)?.isStaff).toBe(true)
+})
+
+test('a colleague whose older account has a store of its own runs no other by it', async () => {
+  const { platform, get, as } = start()
+  const person = (id: number) => platform.rows(people).find((each) => each.id === id)!
+  const colleague = person(1004)
+  colleague.listMerchant = [{ id: 11, title: 'Morvane云平台旗舰店' }]
+  mergeAccount(platform, colleague, person(SU))
+  as(SU)
+  const { id } = person(SU).listMerchant!.find((store) => store.id !== 11)!
+  expect(runsStore(platform, SU, id)).toBe(true)
+  expect(runsStore(platform, SU, 11)).toBe(false)
+  expect(await get('/manage/v3/unified/merchant')).toHaveLength(2)
 })
 
 test('whoever of the staff closes his account frees his seat', async () => {

@@ -33,7 +33,7 @@ import { applications, customerNotes } from '../../tables/promotion/distribution
 import { officers } from '../../tables/promotion/officers'
 import { settlementCards } from '../../tables/promotion/withdrawals'
 import { certifications } from '../../tables/store/certifications'
-import { joinWork } from '../member/work'
+import { joinStaff } from '../member/work'
 
 interface Once<Row = any> {
   table: Table<Row>
@@ -78,7 +78,7 @@ const hadOnce: Once[] = [
   once(arrivals, perPerson),
   once(companies, perPerson),
   once(team, perPerson),
-  once(staff, ({ id }) => [id], joinWork),
+  once(staff, ({ id }) => [id], joinStaff),
   once(officers, perPerson),
   once(applications, perPerson),
   once(settlementCards, perPerson),

@@ -57,6 +57,16 @@ export function runOwn(record: Staff, storeId: number): void {
   joinWork(record, merchantsWork)
 }
 
+/** Two accounts were one person's. Where one of them ran no store, he runs none but his own. */
+export function joinStaff(record: Staff, newer: Staff, records: Records): void {
+  const runsAll = [record, newer].every(
+    ({ permissions, runs }) => permissions.includes('merchant:page') && !runs,
+  )
+  const own = ownStores(records, record.id).map(({ id }) => id)
+  if (!runsAll) record.runs = own
+  joinWork(record, newer)
+}
+
 /** Each of the staff has one record, whatever he was before; nobody else has any. */
 export function keepStaff({ rows }: Records, uid: number, record?: Staff): void {
   const others = rows(staff).filter(({ id }) => id !== uid)
