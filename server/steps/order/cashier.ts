@@ -126,7 +126,8 @@ export function cashier(payment: Payment, refusal = ''): Response {
           document.querySelector('form')?.addEventListener('submit', async (event) => {
             event.preventDefault()
             const form = event.target
-            const body = new URLSearchParams(new FormData(form, event.submitter))
+            const { name, value } = event.submitter
+            const body = new URLSearchParams([...new FormData(form), [name, value]])
             const answer = await fetch(form.action, { method: 'POST', body }).catch(() => undefined)
             if (!answer) return
             const page = new DOMParser().parseFromString(await answer.text(), 'text/html')
