@@ -11,6 +11,8 @@ export const stack = shallowReactive<Page[]>([])
 export const tabPages = shallowReactive<Page[]>([])
 /** Counts the changes of the stack, for those who follow it. */
 export const stackVersion = shallowRef(0)
+/** Whether the last step slides: a page in place of another stands there at once. */
+export const slides = shallowRef(true)
 
 export const topPage = (): Page | undefined => stack.at(-1)
 export const currentPages = (): readonly Page[] => stack
@@ -46,7 +48,7 @@ export function redirectTo(address: string, query?: Record<string, unknown>): bo
   const former = topPage()
   if (former) leave(former)
   stack.push(newPage(target.row, target.query))
-  return changed()
+  return changed({ isInPlace: true })
 }
 
 /** Closes every page and opens the one given. */
@@ -141,7 +143,8 @@ function isSecondTap({ row, query }: Target): boolean {
   return again
 }
 
-function changed(): true {
+function changed({ isInPlace = false } = {}): true {
+  slides.value = !isInPlace
   stackVersion.value++
   return true
 }
