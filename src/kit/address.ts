@@ -113,6 +113,9 @@ async function follow(): Promise<void> {
   isFollowing = true
   try {
     for (;;) {
+      // An editor that is there again asks as soon as it has begun. The entry for its question stays until
+      // then: one that is written without a tap, WebKit passes over on the way back.
+      if (held > entries().length) await stack[0]?.opened
       const wanted = entries()
       if (isInStep(wanted)) return
       if (held > wanted.length) await goBack(held - wanted.length)

@@ -98,6 +98,26 @@ test('back closes what lies open on the lowest page before it leaves the app', a
   await phone.waitForURL('about:blank')
 })
 
+test('an editor that a link has opened asks on the way back, on the entry that a tap has written', async () => {
+  const phone = await openApp({ path: '/office/news/news', signedInAs: 1001 })
+  await phone.getByRole('textbox', { name: '请输入内容' }).pressSequentially('阳台的番茄')
+  const entry = () => phone.evaluate(() => history.state)
+  await expect.poll(entry).toMatchObject({ isOver: true })
+  // Browsers pass over one that the app writes without a tap.
+  await phone.addInitScript(() => {
+    const write = history.pushState
+    history.pushState = (state, ...rest) =>
+      write.call(history, { ...state, isPassed: true }, ...rest)
+  })
+  await phone.reload()
+  await phone.getByText('阳台的番茄').waitFor()
+  await phone.getByRole('textbox', { name: '请输入内容' }).press('End')
+  expect(await entry()).toMatchObject({ isOver: true })
+  expect(await entry()).not.toHaveProperty('isPassed')
+  await phone.goBack()
+  await phone.getByRole('dialog').getByText('确认返回？').waitFor()
+})
+
 test('whoever takes a photo for a refund finds its goods and reason again', async () => {
   const path = '/mine/refund/applyRefund/applyRefund?id=5023&isrefund=1'
   const phone = await openApp({ path, signedInAs: 1001 })
