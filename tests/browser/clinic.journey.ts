@@ -6,7 +6,7 @@ import { registrations } from '@server/tables/clinic/registrations'
 import { reservations } from '@server/tables/clinic/reservations'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
 import { play } from '../support/backstage'
-import { expectRoute, openApp, picture, platform, press, topPage } from './support'
+import { expectRoute, openApp, picture, platform, press, pressInside } from './support'
 import { ordersNow } from '../support/orders'
 
 const answer = (page: Page, name: string) =>
@@ -75,12 +75,7 @@ test('a massage: paid once, refused, booked anew, served; then a visit to the de
   await press(page, '增加')
   await picture(page, 'clinic-booking')
   await confirm()
-  const pay = page.frameLocator('iframe').getByRole('button', { name: /支付/ }).first()
-  await pay.waitFor()
-  await topPage(page).evaluate((frame) =>
-    Promise.all(frame.getAnimations().map(({ finished }) => finished)),
-  )
-  await pay.tap()
+  await pressInside(page, /支付/)
   await page.getByLabel('返回').tap()
   await press(page, '查看预约详情')
   await page.getByText('预约待确认').waitFor()

@@ -5,7 +5,7 @@ import { expect, inject, onTestFinished, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { ordersNow } from '../support/orders'
 import { buildApp, joinBrowser, listen, takePhone } from './phone'
-import { picture, topPage } from './support'
+import { picture, pressInside, topPage } from './support'
 
 /** The one that README names. */
 function policyFor(platform: string): string {
@@ -53,9 +53,8 @@ test('from a subfolder of a file server, with the platform elsewhere, 林小满 
   await page.getByRole('button', { name: '登录', exact: true }).tap()
   await buy.tap()
   await press('提交订单')
-  const cashier = page.frameLocator('iframe')
-  await cashier.getByRole('button', { name: '确认支付' }).tap()
-  await cashier.getByText('支付成功').waitFor()
+  await pressInside(page, '确认支付')
+  await page.frameLocator('iframe').getByText('支付成功').waitFor()
   await page.goBack()
   await page.getByRole('heading', { name: '支付成功' }).waitFor()
   expect(ordersNow(platform).at(-1)).toMatchObject({ uid: 1001, state: 3 })

@@ -5,7 +5,16 @@ import { balanceOf } from '@server/tables/loyalty/wallet'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
-import { follow, isTold, loseAnswer, openApp, picture, platform, press, topPage } from './support'
+import {
+  follow,
+  isTold,
+  loseAnswer,
+  openApp,
+  picture,
+  platform,
+  press,
+  pressInside,
+} from './support'
 import { ordersNow } from '../support/orders'
 
 const addChosen = (page: Page) =>
@@ -37,19 +46,9 @@ async function addAddress(page: Page, mobile = '13700000001') {
 /** The acquirer's page inside the app. */
 const cashier = (page: Page) => page.frameLocator('iframe')
 
-/** Presses a button of it, once the page around it has come to rest. */
-async function atCashier(page: Page, name: string) {
-  const button = cashier(page).getByRole('button', { name })
-  await button.waitFor()
-  await topPage(page).evaluate((frame) =>
-    Promise.all(frame.getAnimations().map(({ finished }) => finished)),
-  )
-  await button.tap()
-}
-
 async function payOrder(page: Page) {
   await press(page, '提交订单')
-  await atCashier(page, '确认支付')
+  await pressInside(page, '确认支付')
   await cashier(page).getByText('支付成功').waitFor()
   await page.goBack()
   await page.getByRole('heading', { name: '支付成功' }).waitFor()
@@ -91,7 +90,7 @@ test('a new visitor fills his cart from two stores, pays one order and gives the
   await follow(page, '/product/cart/cart')
   await settle(page, /栗子/)
   await press(page, '提交订单')
-  await atCashier(page, '放弃支付')
+  await pressInside(page, '放弃支付')
   await cashier(page).getByText('已放弃支付').waitFor()
   await page.goBack()
   await page.getByRole('heading', { name: '支付失败，请重新支付' }).waitFor()
@@ -194,9 +193,9 @@ test('wherever the network breaks, one order is made and paid once', async () =>
   await cashier(page).getByText('确认支付').waitFor()
   await loseAnswer(page, '/outside/cashier')
   const lost = page.waitForEvent('requestfailed')
-  await atCashier(page, '确认支付')
+  await pressInside(page, '确认支付')
   await lost
-  await atCashier(page, '确认支付')
+  await pressInside(page, '确认支付')
   await cashier(page).getByText('支付成功').waitFor()
   await loseAnswer(page, '/api/order/check')
   await page.goBack()

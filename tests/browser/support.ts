@@ -95,6 +95,19 @@ function seeingTopPage(page: Page): Page {
 export const press = (page: Page, name: string | RegExp) =>
   topPage(page).getByRole('button', { name }).last().tap()
 
+/**
+ * Presses a button of the web page that the app shows, once the page around it has come to rest. By a click,
+ * since some browsers let a touch land too high there.
+ */
+export async function pressInside(page: Page, name: string | RegExp): Promise<void> {
+  const button = page.frameLocator('iframe').getByRole('button', { name }).first()
+  await button.waitFor()
+  await topPage(page).evaluate((frame) =>
+    Promise.all(frame.getAnimations().map(({ finished }) => finished)),
+  )
+  await button.click()
+}
+
 /** Follows a link inside the running app. */
 export const follow = (page: Page, route: string) =>
   page.evaluate((hash) => (location.hash = hash), `#${route}`)
@@ -161,13 +174,17 @@ export async function picture(page: Page, name: string): Promise<void> {
   await page.screenshot({ path: `tests/browser/pictures/${name}.png`, animations: 'disabled' })
 }
 
-const picturesStand = () => {
-  const screen = document.getElementById('app')!.getBoundingClientRect()
-  return [...document.images].every((image) => {
-    const { left, right, top, bottom } = image.getBoundingClientRect()
-    const isBeside = right <= screen.left || left >= screen.right
-    const isOutside = isBeside || bottom <= screen.top || top >= screen.bottom
+/** Whether those have come that can be seen: what a carousel or a scrolled list hides isn't fetched yet. */
+const picturesStand = () =>
+  new Promise<boolean>((resolve) => {
     // What a page below has not fetched by now waits until it is seen again.
-    return image.complete || isOutside || !!image.closest('.page-frame.covered')
+    const coming = [...document.images].filter(
+      (image) => !image.complete && !image.closest('.page-frame.covered'),
+    )
+    if (!coming.length) return resolve(true)
+    const observer = new IntersectionObserver((entries) => {
+      observer.disconnect()
+      resolve(!entries.some(({ intersectionRatio }) => intersectionRatio > 0))
+    })
+    for (const image of coming) observer.observe(image)
   })
-}
