@@ -1,32 +1,25 @@
+import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
 
-const LINK = 'link.rel = isCss ? "stylesheet" : scriptRel;'
+const LOADER = fileURLToPath(new URL('../src/kit/lateFiles.ts', import.meta.url))
 
-/**
- * What a late file needs is asked for beside it: by imports, since WebKit never asks again for what a
- * preload has lost, not even when the app is loaded anew.
- */
+/** Every `import()` names the files that it needs, and goes through `src/kit/lateFiles.ts`. */
 export function preload(): Plugin {
   return {
     name: 'preload',
     apply: 'build',
     config: () => ({
       build: {
-        // The start's other half stands in the page as a script.
         modulePreload: {
-          resolveDependencies: (_, files, { hostType }) => (hostType === 'html' ? [] : files),
+          // The start's other half stands in the page as a script.
+          resolveDependencies: (file, needs, { hostType }) =>
+            hostType === 'html' ? [] : [...new Set([file, ...needs])],
         },
       },
     }),
     transform: {
       filter: { id: /vite\/preload-helper/ },
-      handler(code) {
-        if (!code.includes(LINK)) this.error('The builder preloads in another way by now.')
-        return code.replace(
-          LINK,
-          `if (!isCss) return void import(dep.href).catch(() => {}); ${LINK}`,
-        )
-      },
+      handler: () => `export { importLate as __vitePreload } from ${JSON.stringify(LOADER)}`,
     },
   }
 }

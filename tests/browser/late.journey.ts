@@ -78,7 +78,7 @@ test('pictures that got lost leave no torn signs, and come once the network is b
   await goTo(phone, 'topics/home/home?userId=1014')
   const face = phone.locator('[data-route="topics/home/home"] img.rounded-full').first()
   await face.and(phone.locator('[data-lost]')).waitFor({ state: 'attached' })
-  expect(await face.isVisible()).toBe(false)
+  await face.waitFor({ state: 'hidden' })
   await phone.unroute(/\/static\//)
   await face.waitFor()
   await expect.poll(() => face.getAttribute('src')).toContain('avatar')

@@ -51,7 +51,15 @@ export interface Served {
 export function serveApp(folder: string, platform: Platform): Promise<Served> {
   const app = new Hono()
   app.use(compress())
-  app.use(serveStatic({ root: folder }))
+  app.use(
+    serveStatic({
+      root: folder,
+      onFound(path, context) {
+        if (path.includes('/assets/'))
+          context.header('cache-control', 'max-age=31536000, immutable')
+      },
+    }),
+  )
   app.all('*', (context) => platform.fetch(context.req.raw))
   return listen(app)
 }
