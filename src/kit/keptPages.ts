@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { showModal } from './dialogs'
 import { addressOf } from './pageAddress'
 import { forgetTabs, recordPages, reopenPages, stack, stackVersion, type Page } from './pages'
+import { ofWindow } from './storage'
 
 /**
  * A phone that takes a photo or opens a map may drop the app and load it anew. What is open then, and
@@ -28,7 +29,7 @@ export function reopenKept(
   entry: { run?: string; address?: string } | null,
   owner: PagesOwner,
 ): string | undefined {
-  const kept = read()
+  const kept: Kept | undefined = ofWindow.read(KEY) || undefined
   const top = kept?.pages.at(-1)
   if (!kept || !top || kept.run !== entry?.run || addressOf(top) !== entry.address) return undefined
   if (!owner.isStill(kept.owner) || !reopenPages(kept)) return undefined
@@ -55,7 +56,10 @@ function askForLostFiles(page: Page): void {
 
 /** From now on they are kept whenever the user has done something, and before the app goes away. */
 export function keepOpenPages(run: () => string, owner: PagesOwner): void {
-  const keep = () => write({ run: run(), owner: owner.name(), ...recordPages() })
+  const keep = () => {
+    const kept: Kept = { run: run(), owner: owner.name(), ...recordPages() }
+    ofWindow.write(KEY, kept)
+  }
   let soon: ReturnType<typeof setTimeout> | undefined
   const keepSoon = () => {
     clearTimeout(soon)
@@ -70,22 +74,5 @@ export function keepOpenPages(run: () => string, owner: PagesOwner): void {
 /** Nothing of them comes back. */
 export function forgetOpenPages(): void {
   forgetTabs()
-  write()
-}
-
-function read(): Kept | undefined {
-  try {
-    return JSON.parse(sessionStorage.getItem(KEY) ?? 'null') ?? undefined
-  } catch {
-    return undefined
-  }
-}
-
-function write(kept?: Kept): void {
-  try {
-    if (kept) sessionStorage.setItem(KEY, JSON.stringify(kept))
-    else sessionStorage.removeItem(KEY)
-  } catch {
-    // A window that keeps nothing begins anew with the page of its address.
-  }
+  ofWindow.remove(KEY)
 }

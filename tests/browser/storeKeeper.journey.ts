@@ -4,7 +4,7 @@ import { stateOf } from '@server/tables/order/orderState'
 import { contracts } from '@server/tables/store/contracts'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
-import { follow, openApp, picture, platform } from './support'
+import { follow, openApp, openWindow, picture, platform } from './support'
 
 const CENTRE = '/business/index/index?merchantId=12'
 
@@ -48,6 +48,12 @@ test('a store keeper signs up, finds a sale on every page, ships it and tells cu
   await follow(page, '/business/shop/manage/index')
   await page.getByText('店铺基础信息').tap()
   await page.getByPlaceholder('请输入店铺名称').fill('青屿新茶·西溪店')
+  // In a second window he looks at his other store.
+  const other = await openWindow(page, '/business/index/index?merchantId=11')
+  await other.getByText('Morvane云平台旗舰店').first().waitFor()
+  await other.close()
+  await page.getByText('营业状态').tap()
+  await page.getByText('歇业').last().tap()
   await page.getByRole('button', { name: '保存' }).tap()
   await page.getByText('品牌介绍').waitFor()
   await page.getByText('品牌介绍').tap()
@@ -57,6 +63,7 @@ test('a store keeper signs up, finds a sale on every page, ships it and tells cu
   expect(platform.rows(stores).find((store) => store.id === 12)).toMatchObject({
     title: '青屿新茶·西溪店',
     briefIntroduction: '今年的第一锅茶已经炒好',
+    isBusiness: 0,
   })
   const customer = await openApp({ path: '/merchant/merchantDetail/index?id=12', signedInAs: 1001 })
   await customer.getByText('青屿新茶·西溪店').first().waitFor()

@@ -31,7 +31,7 @@ export function useManagedStore() {
     async change(store: ManagedStore): Promise<void> {
       for (const key of ['B_AUTH_TOKEN', 'B_tokenExpires', 'inMerchantId']) removeStorage(key)
       Object.assign(managed, { currentMerchant: store, census: undefined })
-      await enter()
+      await enter({ isChosen: true })
     },
 
     forget(): void {
@@ -39,12 +39,13 @@ export function useManagedStore() {
     },
   })
 
-  async function enter(): Promise<void> {
+  async function enter({ isChosen = false } = {}): Promise<void> {
     const token = await checkToken()
     // Of two quick changes the newer store counts, whichever token comes last.
     const store = managed.currentMerchant
     if (!token || !store) return
-    if (token === 'new') setStorage('inMerchantId', store.id)
+    // Another window may have fetched the token for this one.
+    if (token === 'new' || isChosen) setStorage('inMerchantId', store.id)
     const reply = await latestCensus(store.id)
     if (reply.ok && reply.data) managed.census = reply.data.census ?? {}
   }

@@ -32,6 +32,7 @@ export const forgetTenant = (): void =>
 /** Nothing that is stored tells of the former person any more. */
 export function forgetPerson(): void {
   for (const { whenPersonGoes } of domains) whenPersonGoes?.()
+  forgetRole()
   const staying = new Set(keysOf('phone', 'tenant').flatMap((key) => [key, storedAs(key)]))
   for (const key of storedKeys()) if (!staying.has(key)) removeStored(key)
 }
