@@ -10,6 +10,10 @@ export interface AfterSale {
   /** 1 by mail, 2 to the store, 3 not accepted at the door; empty until the buyer has chosen. */
   refundMethod?: Loose | null
   refundMoney?: Loose
+  /** What of the amount is for the postage. */
+  refundExpressFee?: Loose
+  /** Points that come back. */
+  integral?: Loose
   /** Why it was refused, or has failed. */
   refundFalseRes?: string
   createDat?: string
@@ -24,11 +28,8 @@ export interface AfterSale {
 export interface AfterSaleDetail extends Omit<AfterSale, 'createDat'> {
   orderId: number
   createDate?: string
-  /** What of the amount is for the goods, and what for their postage. */
+  /** What of the amount is for the goods. */
   refundPayMoney?: Loose
-  refundExpressFee?: Loose
-  /** Points that come back. */
-  integral?: Loose
   /** A code of `RefundReasons`. */
   refundReason?: Loose
   remarks?: string

@@ -45,10 +45,9 @@ test('with the freight never more goes back than was paid', async () => {
   const order = orderOf(customer, 5002)
   Object.assign(order, { expressFee: '10.00', payMoney: '6.00', actualMoney: '6.00' })
   await refundAll(customer, 5002, '0.00')
-  expect(customer.platform.rows(afterSales).at(-1)).toMatchObject({
-    orderId: 5002,
-    refundMoney: '6.00',
-  })
+  const request = customer.platform.rows(afterSales).at(-1)!
+  payRefund(customer.platform, request)
+  expect(request).toMatchObject({ orderId: 5002, refundMoney: '6.00', refundExpressFee: '6.00' })
 })
 
 test('an order whose first instalment is paid stays as it is, though its page sends it again', async () => {
@@ -128,7 +127,7 @@ test('an order that a balance covers is paid, and reads so to its store once it 
     cents(before) - cents(offlineBalanceOf(platform, 1003)),
   ]).toEqual([3, 59_80])
 
-  await refundAll(customer, id, '0.00')
+  await refundAll(customer, id, '59.80')
   play(platform, `订单${id} `, '同意')
   play(platform, `订单${id} `, '付款')
   expect(offlineBalanceOf(platform, 1003)).toBe(before)

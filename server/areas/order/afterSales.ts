@@ -58,8 +58,8 @@ export default area(({ get, getOnce, once, putOnce, platform }) => {
     const pieces = isByLine ? piecesOf(data.jsonStr) : undefined
     if (pieces && !pieces.length) refuse('请您选择退款商品')
     const amounts = priceRefund(platform, kept, pieces)
-    const goods = isByLine ? amounts.refundPayMoney : amounts.refundMoney
-    if (cents(goods) !== cents(data.refundMoney)) refuse('退款金额有变动，请返回后重新申请')
+    if (cents(amounts.refundMoney) !== cents(data.refundMoney))
+      refuse('退款金额有变动，请返回后重新申请')
     const request: KeptAfterSale = {
       id: newId(),
       uid: kept.uid,

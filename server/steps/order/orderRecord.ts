@@ -6,7 +6,7 @@ import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { refundStates } from '@/rules/order/afterSale'
 import { isPartlyPaid, orderStates as S, restOf } from '@/rules/order/order'
-import { refundable, wholePayment } from '@/rules/order/refund'
+import { moneyPaid, refundable } from '@/rules/order/refund'
 import { dateText, type Platform } from '../../platform'
 import { configuration } from '../../tables/config'
 import { afterSales, isWhole, type KeptAfterSale } from '../../tables/order/afterSales'
@@ -166,6 +166,8 @@ const entry = ({ createDate, ...request }: KeptAfterSale): AfterSale => ({
   refundState: request.refundState,
   refundMethod: request.refundMethod,
   refundMoney: request.refundMoney,
+  refundExpressFee: request.refundExpressFee,
+  integral: request.integral,
   refundFalseRes: request.refundFalseRes,
   createDat: createDate,
   refundReviewTime: request.refundReviewTime,
@@ -206,9 +208,9 @@ function shipmentRecord(
   }
 }
 
-/** What coupon, points and offline balance have covered is no money to be given back. */
+/** What coupon and points have covered is no money to be given back. */
 const heldBack = (order: KeptOrder): number =>
-  Math.max(0, cents(order.money) + cents(order.expressFee) - wholePayment(order))
+  Math.max(0, cents(order.money) + cents(order.expressFee) - moneyPaid(order))
 
 /** What is due next of an order that is paid by instalments, or by a deposit and the balance. */
 export function nextPart(order: KeptOrder): string {

@@ -1,10 +1,10 @@
 import type { Loose } from '@/records/loose'
 import type { Order, ShipmentItem } from '@/records/order'
-import { isOn, readJson, same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { GOODS, isVoid, refundStates as S, returnWays } from '@/rules/order/afterSale'
 import { orderStates } from '@/rules/order/order'
-import { refundable, refundAmount, wholePayment } from '@/rules/order/refund'
+import { moneyPaid, pointsSpent, refundable, refundAmount, wholeRefund } from '@/rules/order/refund'
 import { orderTypes } from '@/rules/orderTypes'
 import type { Role } from '../../backstage'
 import { dateText, type Platform } from '../../platform'
@@ -17,6 +17,7 @@ import { orders } from '../../tables/order/orders'
 import {
   hasGoodsToReturn,
   isParcel,
+  isWaiting,
   partStates,
   piecesIn,
   piecesSent,
@@ -58,40 +59,40 @@ function choose(order: Order, pieces: Piece[]) {
   return items.filter(({ refundQuantity }) => refundQuantity)
 }
 
+/** An amount as a request names it, by what it is for. */
+const amounts = (goods: number, freight = 0) => ({
+  refundPayMoney: yuan(goods),
+  refundExpressFee: freight ? yuan(freight) : undefined,
+  refundMoney: yuan(goods + freight),
+})
+
 /** What a request for these pieces, or for the whole order, comes to. */
 export function priceRefund(platform: Platform, kept: KeptOrder, pieces?: Piece[]) {
   const order = orderRecord(kept, platform)
-  const chosen = pieces && choose(order, pieces)
-  const amount = chosen && refundAmount(order, chosen)
-  const left = openItems(order).reduce((sum, item) => sum + refundable(item), 0)
-  const asked = chosen?.reduce((sum, { refundQuantity }) => sum + refundQuantity, 0) ?? left
-  const paid = wholePayment(order) - refundedSoFar(platform, kept)
-  // With the freight never more goes back than is left of the payment.
-  const unused = asked === left ? unusedFreight(platform, kept) : 0
-  const freight = Math.max(0, Math.min(unused, paid - (amount?.money ?? 0)))
-  const goods = amount?.money ?? paid - freight
-  const points = same(order.orderType, orderTypes.points) ? Number(order.integral) : 0
-  return {
-    refundPayMoney: yuan(goods),
-    refundExpressFee: freight ? yuan(freight) : undefined,
-    refundMoney: yuan(goods + freight),
-    integral: points && (amount?.integral ?? points),
-    listRefundProduct: (chosen ?? []).map((item) => refunded(kept, item, item.refundQuantity)),
+  if (!pieces) {
+    const money = wholeRefund(order)
+    const freight = Math.min(unusedFreight(platform, kept), money)
+    const integral = same(order.orderType, orderTypes.points) ? Number(order.integral) : 0
+    return { ...amounts(money - freight, freight), integral, listRefundProduct: [] }
   }
+  const chosen = choose(order, pieces)
+  const { money, integral } = refundAmount(order, chosen)
+  const listRefundProduct = chosen.map((item) => refunded(kept, item, item.refundQuantity))
+  return { ...amounts(money), integral, listRefundProduct }
 }
 
-export const refundedSoFar = ({ rows }: Pick<Platform, 'rows'>, { id }: KeptOrder): number =>
-  rows(afterSales)
-    .filter((request) => request.orderId === id && !isVoid(request))
-    .reduce((sum, { refundMoney }) => sum + cents(refundMoney), 0)
+const requestsFor = ({ rows }: Pick<Platform, 'rows'>, { id }: KeptOrder) =>
+  rows(afterSales).filter((request) => request.orderId === id && !isVoid(request))
+const moneyOf = (requests: KeptAfterSale[]) =>
+  requests.reduce((sum, { refundMoney }) => sum + cents(refundMoney), 0)
 
 /** Nobody pays for the way of goods that never left; it is given back once. */
-function unusedFreight({ rows }: Platform, { id, deliverList, expressFee }: KeptOrder): number {
-  const isReturned = rows(afterSales).some(
-    (request) => request.orderId === id && request.refundExpressFee && !isVoid(request),
-  )
-  const isAtStore = deliverList!.filter(isParcel).every(({ state }) => state === partStates.waits)
-  return !isReturned && isAtStore ? cents(expressFee) : 0
+function unusedFreight(platform: Platform, order: KeptOrder): number {
+  const isReturned = requestsFor(platform, order).some((request) => request.refundExpressFee)
+  const isAtStore = order
+    .deliverList!.filter(isParcel)
+    .every(({ state }) => state === partStates.waits)
+  return !isReturned && isAtStore ? cents(order.expressFee) : 0
 }
 
 const orderOf = ({ rows }: Platform, { orderId }: KeptAfterSale) =>
@@ -128,14 +129,33 @@ export function receiveGoods(platform: Platform, request: KeptAfterSale): void {
 /** Pays what was asked for, and books what comes back. */
 export function payRefund(platform: Platform, request: KeptAfterSale): void {
   const order = orderOf(platform, request)
-  payBack(platform, order, cents(request.refundMoney))
-  pointsBack(platform, order, Number(request.integral) || 0)
   takeBack(platform, order, request)
-  end(platform, request, S.paid)
+  if (isWhole(request)) {
+    giveRestBack(platform, order)
+    end(platform, request, S.paid)
+  } else payForPieces(platform, order, request)
   if (stateOf(order, platform) !== S.paid) return
-  returnCover(platform, order)
+  takeRewardBack(platform, order)
   const hasLeft = piecesSent(order).some(Boolean)
   if (!hasLeft) moveBundles(platform, order, -1)
+}
+
+/**
+ * The freight belongs to the refund after which nothing is left to be sent, whichever was asked for
+ * first; the last refund brings all points that are left.
+ */
+function payForPieces(platform: Platform, order: KeptOrder, request: KeptAfterSale): void {
+  if (!order.deliverList!.filter(isParcel).some(isWaiting)) {
+    // With the freight never more goes back than is left of the payment.
+    const left = moneyPaid(order) - moneyOf(requestsFor(platform, order))
+    const freight = Math.min(unusedFreight(platform, order), left)
+    if (freight > 0) Object.assign(request, amounts(cents(request.refundMoney), freight))
+  }
+  payBack(platform, order, cents(request.refundMoney))
+  const points = pointsLeft(platform, order)
+  end(platform, request, S.paid)
+  if (stateOf(order, platform) === S.paid) request.integral = points
+  pointsBack(platform, order, Number(request.integral) || 0)
 }
 
 /**
@@ -157,36 +177,44 @@ function takeBack(platform: Platform, order: KeptOrder, request: KeptAfterSale):
     }
 }
 
-/** Money goes back the way it came: first to the wallet what the wallet gave, the rest online. */
+const paidRefunds = (platform: Platform, order: KeptOrder) =>
+  requestsFor(platform, order).filter(({ refundState }) => same(refundState, S.paid))
+
+/** Money goes back the way it came, to each account what it gave: the wallet, the online payment, the balance at the store. */
 function payBack(platform: Platform, order: KeptOrder, amount: number): void {
   const { id, uid } = order
-  const former = platform
-    .rows(afterSales)
-    .filter(({ orderId, refundState }) => orderId === id && same(refundState, S.paid))
-    .reduce((sum, { refundMoney }) => sum + cents(refundMoney), 0)
-  const toWallet = Math.min(amount, Math.max(0, cents(order.balancePayMoney) - former))
+  const former = moneyOf(paidRefunds(platform, order))
+  const wallet = cents(order.balancePayMoney)
+  const within = (from: number, to: number) =>
+    Math.max(0, Math.min(former + amount, to) - Math.max(former, from))
+  const toWallet = within(0, wallet)
   if (toWallet) changeWallet(platform, uid, toWallet, { logType: 6, note: '退款', orderId: id })
+  changeOfflineBalance(platform, uid, within(wallet + cents(order.payMoney), moneyPaid(order)))
   takeRewardBack(platform, order, amount)
 }
+
+const pointsLeft = (platform: Platform, order: KeptOrder): number =>
+  paidRefunds(platform, order).reduce(
+    (left, { integral }) => left - (Number(integral) || 0),
+    pointsSpent(order),
+  )
 
 const pointsBack = (platform: Platform, { id, uid }: KeptOrder, points: number) =>
   points &&
   changePoints(platform, uid, points, { source: 2, sourceStr: POINTS_BACK, note: `订单${id}` })
 
-/** Points and offline balance that covered a part of the order come back with the last of it. */
-function returnCover(platform: Platform, order: KeptOrder): void {
-  const { payPoint } = readJson<{ payPoint?: Loose }>(order.params, {})
-  pointsBack(platform, order, (Number(payPoint) || 0) - (Number(order.integral) || 0))
-  changeOfflineBalance(platform, order.uid, cents(order.offlinePaymentMoney))
-  takeRewardBack(platform, order)
+/** All that an order has cost and that is not back yet. */
+function giveRestBack(platform: Platform, order: KeptOrder): void {
+  payBack(platform, order, moneyPaid(order) - moneyOf(paidRefunds(platform, order)))
+  pointsBack(platform, order, pointsLeft(platform, order))
 }
 
 /** An order that nobody wants any more; what was paid of it already goes back. */
 export function cancelOrder(platform: Platform, order: KeptOrder): void {
   releaseOrder(platform, order)
   if (cents(order.actualMoney)) {
-    payBack(platform, order, wholePayment(order))
-    returnCover(platform, order)
+    giveRestBack(platform, order)
+    takeRewardBack(platform, order)
   }
   order.ending = orderStates.cancelled
 }
