@@ -8,7 +8,7 @@ import { groups } from '@server/tables/activity/groups'
 import { balanceOf, changeWallet, offlineBalances } from '@server/tables/loyalty/wallet'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
-import { isTold, loseAnswer, openApp, picture, platform, topPage } from './support'
+import { isTold, loseAnswer, openApp, picture, platform, submitOrder, topPage } from './support'
 import { ordersNow } from '../support/orders'
 
 const LIN = 1001
@@ -31,7 +31,7 @@ function handle(page: Page) {
     },
     /** From the order's page to the paid order. */
     async pay() {
-      await press('提交订单')
+      await submitOrder(page)
       const cashier = page.frameLocator('iframe')
       await cashier.getByRole('button', { name: '确认支付' }).press('Enter')
       await cashier.getByText('支付成功').waitFor()

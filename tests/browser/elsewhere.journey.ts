@@ -5,7 +5,7 @@ import { expect, inject, onTestFinished, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { ordersNow } from '../support/orders'
 import { buildApp, joinBrowser, listen, takePhone } from './phone'
-import { picture, pressInside, topPage } from './support'
+import { picture, pressInside, submitOrder, topPage } from './support'
 
 /** The one that README names. */
 function policyFor(platform: string): string {
@@ -52,7 +52,7 @@ test('from a subfolder of a file server, with the platform elsewhere, 林小满 
   await page.getByText('已阅读并同意').tap({ position: { x: 4, y: 4 } })
   await page.getByRole('button', { name: '登录', exact: true }).tap()
   await buy.tap()
-  await press('提交订单')
+  await submitOrder(page, platform)
   await pressInside(page, '确认支付')
   await page.frameLocator('iframe').getByText('支付成功').waitFor()
   await page.goBack()

@@ -6,7 +6,7 @@ import { purchases } from '@server/tables/order/purchases'
 import { stores } from '@server/tables/store/stores'
 import { play } from '../support/backstage'
 import { ordersNow } from '../support/orders'
-import { openApp, picture, platform, press, topPage } from './support'
+import { openApp, picture, platform, press, submitOrder, topPage } from './support'
 
 const LIN = 1001
 const KEEPER = 1002
@@ -43,7 +43,7 @@ test('a drug, three chestnuts and a card in one order: one chestnut comes back, 
     path: '/product/subOrder/subOrder?ids=71,72,73&merchantId=11',
     signedInAs: LIN,
   })
-  await press(page, '提交订单')
+  await submitOrder(page)
   const cashier = page.frameLocator('iframe')
   await cashier.getByRole('button', { name: '确认支付' }).press('Enter')
   await cashier.getByText('支付成功').waitFor()

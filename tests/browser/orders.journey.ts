@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { orders } from '@server/tables/order/orders'
 import { play } from '../support/backstage'
-import { openApp, picture, platform, topPage } from './support'
+import { openApp, picture, platform, submitOrder, topPage } from './support'
 import { ordersNow } from '../support/orders'
 
 test('from the purchase to the refund: given up, paid, shipped, received, rated, partly refunded, cancelled', async () => {
@@ -24,7 +24,7 @@ test('from the purchase to the refund: given up, paid, shipped, received, rated,
   await chooser.getByRole('button', { name: '立即购买' }).tap()
   await screen.getByText('林小满').first().waitFor()
   await picture(page, 'order confirmation')
-  await press('提交订单')
+  await submitOrder(page)
   await cashier('放弃支付')
   await screen.getByText('支付失败，请重新支付').waitFor({ timeout: 20_000 })
 

@@ -5,7 +5,7 @@ import { chatMessages } from '@server/tables/chat'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
 import { play } from '../support/backstage'
-import { openApp, picture, platform, topPage } from './support'
+import { openApp, picture, platform, submitOrder, topPage } from './support'
 
 const CUSTOMER = 1001
 
@@ -28,7 +28,7 @@ test('a prescription drug: paid, refused by the doctor, prescribed, and released
   const page = await openApp({ path: '/product/detail/detail?id=2108', signedInAs: CUSTOMER })
   await press(page, '预约下单')
   await inDialog(page, '预约下单')
-  await press(page, '提交订单')
+  await submitOrder(page)
   await press(page, '去开处方')
   const order = platform.rows(orders).at(-1)!
 

@@ -14,6 +14,7 @@ import {
   platform,
   press,
   pressInside,
+  submitOrder,
 } from './support'
 import { ordersNow } from '../support/orders'
 
@@ -47,7 +48,7 @@ async function addAddress(page: Page, mobile = '13700000001') {
 const cashier = (page: Page) => page.frameLocator('iframe')
 
 async function payOrder(page: Page) {
-  await press(page, '提交订单')
+  await submitOrder(page)
   await pressInside(page, '确认支付')
   await cashier(page).getByText('支付成功').waitFor()
   await page.goBack()
@@ -89,7 +90,7 @@ test('a new visitor fills his cart from two stores, pays one order and gives the
 
   await follow(page, '/product/cart/cart')
   await settle(page, /栗子/)
-  await press(page, '提交订单')
+  await submitOrder(page)
   await pressInside(page, '放弃支付')
   await cashier(page).getByText('已放弃支付').waitFor()
   await page.goBack()

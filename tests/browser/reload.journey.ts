@@ -4,7 +4,7 @@ import { posts } from '@server/tables/community/posts'
 import { orders } from '@server/tables/order/orders'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
 import { products } from '@server/tables/product/products'
-import { expectRoute, follow, openApp, openWindow, platform, press } from './support'
+import { expectRoute, follow, openApp, openWindow, platform, submitOrder } from './support'
 
 test('what is typed, chosen and open is there again when the phone has loaded the app anew', async () => {
   const phone = await openApp({ path: '/mine/address/address', signedInAs: 1001 })
@@ -154,7 +154,7 @@ test('an order keeps the address, the store and the means that its buyer has cho
 
   await phone.reload()
   await phone.getByText('邮费').waitFor()
-  await press(phone, '提交订单')
+  await submitOrder(phone)
   const sent = { name: '林建国', merchantId: 12, note: '放门口', payMoney: '66.07' }
   await expect.poll(() => platform.rows(orders).at(-1)).toMatchObject(sent)
 })

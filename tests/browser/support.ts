@@ -108,6 +108,13 @@ export async function pressInside(page: Page, name: string | RegExp): Promise<vo
   await button.click()
 }
 
+/** Orders once the sum on the page is whole: one that changes after the tap has to be read first. */
+export async function submitOrder(page: Page, { calls } = platform): Promise<void> {
+  await topPage(page).getByRole('button', { name: '提交订单' }).waitFor()
+  for (let heard = -1; heard !== calls.length; await page.waitForTimeout(200)) heard = calls.length
+  await press(page, '提交订单')
+}
+
 /** Follows a link inside the running app. */
 export const follow = (page: Page, route: string) =>
   page.evaluate((hash) => (location.hash = hash), `#${route}`)

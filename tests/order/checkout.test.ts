@@ -196,7 +196,7 @@ describe('when the network fails', () => {
     await submit()
     expect(toast()).toBe('网络不给力，收货地址没有加载出来，请重试')
     await submit()
-    expect(toast()).toBe('邮费已算出，请确认金额后提交')
+    expect(toast()).toBe('金额有变化，请确认后再提交')
     await submit()
     await sees('支付成功')
     expect(order(platform).address).toContain('文三路 90 号')
@@ -213,6 +213,8 @@ describe('when the network fails', () => {
     await answer('cancel')
     expect(platform.rows(orders)).toHaveLength(count)
     platform.faults.length = 0
+    await submit()
+    await sees('优惠券-￥10.00')
     await submit()
     await sees('支付成功')
     expect(order(platform)).toMatchObject({ discountMoney: '10.00' })

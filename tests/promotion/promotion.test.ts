@@ -87,7 +87,7 @@ describe('by whom a customer came is noted once he is somebody', () => {
     const query = { isShare: true, userId, shopId: 11, merchantId: 11 }
     await openApp({ route: '/mine/shop/shop', query, user: 1001, platform })
     navigateTo('/product/subOrder/subOrder', { ids: 900, orderType: 1, merchantId: 11 })
-    await sees('文三路')
+    await sees('余额-￥56.07')
     await tap('提交订单')
     await sees('支付成功')
     const own = platform.rows(referrals).filter(({ uid }) => uid === 1001)

@@ -41,13 +41,10 @@ export function useFreight(data: { address: Partial<Address> }, goods: () => Goo
     void getFreightMoney()
   })
 
-  /** Whether the amount on the screen is whole. A quote that got lost is fetched, and the amount read again. */
+  /** Whether the amount is whole; a quote that is under way or got lost is waited for. */
   async function isQuoted(): Promise<boolean> {
-    if (!isMissing.value) return true
-    await getFreightMoney()
-    return showToast(
-      isMissing.value ? '网络不给力，邮费还没有算出，请重试' : '邮费已算出，请确认金额后提交',
-    )
+    if (isMissing.value) await getFreightMoney()
+    return !isMissing.value || showToast('网络不给力，邮费还没有算出，请重试')
   }
 
   return { freight, getFreightMoney, isQuoted }

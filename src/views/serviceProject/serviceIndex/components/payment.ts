@@ -38,7 +38,7 @@ export function usePayment(
     return isOnline.value ? data.initNum : 1
   })
 
-  const { amounts, used, usesPoints, loadCoupon, loadBalances, lostMeans, hasAskedMeans } =
+  const { amounts, used, usesPoints, loadCoupon, loadBalances, lostMeans, ...asked } =
     useOrderAmounts(
       data,
       () => ({
@@ -83,13 +83,14 @@ export function usePayment(
     unpaid: () => {},
     open: openOrder,
   })
+  async function isReady(): Promise<boolean> {
+    if (!purchase.ids.value) await purchase.load()
+    if (!purchase.ids.value || !(await asked.hasAskedMeans())) return false
+    await appointmentSuccess()
+    return true
+  }
   const { run: pay, busy } = useAction(async () => {
-    if (!order.orderId.value) {
-      if (!purchase.ids.value) await purchase.load()
-      if (!purchase.ids.value || !(await hasAskedMeans())) return
-      await appointmentSuccess()
-    }
-    order.submit()
+    if (order.orderId.value || (await asked.costsAsShown(isReady))) order.submit()
   })
 
   return reactive({
