@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cents, yuan } from '@/rules/money'
+import { cents, plainAmount, yuan } from '@/rules/money'
 
 test.each([
   [1.005, 101],
@@ -32,4 +32,9 @@ test('cents read as yuan with two decimals', () => {
     '-2.50',
     '1234567.89',
   ])
+})
+
+test('an amount stays as it is written, but for more than two decimals', () => {
+  const written = ['399.000000', 0.1 + 0.2, '1.005', 92, '59.9', '0.50', undefined]
+  expect(written.map(plainAmount)).toEqual(['399.00', '0.30', '1.01', 92, '59.9', '0.50', 0])
 })

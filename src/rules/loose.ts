@@ -21,7 +21,7 @@ export function same(a: Code, b: Code): boolean {
 export const isOn = (value: Code): boolean => same(value, 1)
 
 /** Fields that hold an id, a state, a type or a switch. */
-const CODE = /^(id|status|is[A-Z].*)$|Id$|[sS]tate$|[tT]ype$/
+const CODE = /^(id|status|mode|is[A-Z].*)$|Id$|[sS]tate$|[tT]ype$/
 /** What a number can hold to the last digit, and gives back as it came. */
 const WHOLE = /^(0|-?[1-9]\d{0,14})$/
 

@@ -20,6 +20,10 @@ export const yuan = (cents: number): string => (cents / 100).toFixed(2)
 /** An amount as prices are written: "￥268.00". */
 export const priceText = (amount: Amount): string => `￥${yuan(cents(amount))}`
 
+/** An amount as its server writes it, but never with more than two decimals. */
+export const plainAmount = (amount: Amount): Loose =>
+  /^-?\d+\.\d{3,}$/.test(String(amount)) ? yuan(cents(amount)) : (amount ?? 0)
+
 /** A typed amount after one more key: digits, one point, two decimals. */
 export function amountWith(amount: string, key: string): string {
   const next = `${amount}${key}`.replace(/^\./, '0.').replace(/^0+(?=\d)/, '')

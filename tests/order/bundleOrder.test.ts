@@ -9,7 +9,18 @@ import { expectOutcome } from '@/kit/messaging'
 import { navigateTo } from '@/kit/pages'
 import { bundleProblem, lineTotal } from '@/rules/order/bundle'
 import { setStorage } from '@/utils/request'
-import { answer, dialog, fault, openApp, screen, seen, sees, settled, tap } from '../support/app'
+import {
+  answer,
+  asked,
+  dialog,
+  fault,
+  openApp,
+  screen,
+  seen,
+  sees,
+  settled,
+  tap,
+} from '../support/app'
 import { leaveCashier } from '../support/cashier'
 import { ordersNow } from '../support/orders'
 
@@ -55,6 +66,7 @@ test('the wallet gives what the page says, and each part goes its own way', asyn
   expect(balanceOf(platform, 1001)).toBe('128.50')
   const left = platform.rows(bundles).find(({ id }) => id === ID)!.quantity
   expect(read()).toContain('优惠券-￥20.00')
+  expect(asked(platform, '/api/v3/coupon/use')).toMatchObject([{ ids: '' }])
   expect(read()).toContain('余额-￥128.50')
 
   await tap('自提点')

@@ -99,7 +99,7 @@ export function signIn(platform: Platform, id: number): void {
   ownPages()
 }
 
-const CODE = /^(id|status|is[A-Z].*)$|Id$|[sS]tate$|[tT]ype$/
+const CODE = /^(id|status|mode|is[A-Z].*)$|Id$|[sS]tate$|[tT]ype$/
 
 /** Half of the servers write ids, states, types and switches as text: here they do, in journeys not. */
 const withTexts = (name: string, value: unknown) =>

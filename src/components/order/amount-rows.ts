@@ -1,7 +1,7 @@
 import type { Loose } from '@/records/loose'
 import type { Order } from '@/records/order'
 import { readJson } from '@/rules/loose'
-import { cents } from '@/rules/money'
+import { cents, plainAmount } from '@/rules/money'
 import type { InfoRow } from './info-rows.vue'
 
 /** Some money: a row only where there is any. */
@@ -10,7 +10,7 @@ export const some = (
   amount: Loose | undefined,
   sign = '-￥',
   more = '',
-): InfoRow[] => (cents(amount) ? [{ label, value: `${sign}${amount}${more}` }] : [])
+): InfoRow[] => (cents(amount) ? [{ label, value: `${sign}${plainAmount(amount)}${more}` }] : [])
 
 /** What of an order its buyer's balances and points have given, as he and the store read it. */
 export function deductedRows(order: Order): InfoRow[] {

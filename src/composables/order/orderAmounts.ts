@@ -79,9 +79,12 @@ export function useOrderAmounts(
   const { ask, missing, lost: lostMeans, drop } = useAskedMeans()
   const takeTurn = useTurns()
   /** The coupons for purchase rows, or for so many of a bundle at its price. */
-  const loadCoupon = (
-    goods: { ids: string; merchantId?: Loose } | { mergePriceId: Loose; quantity: Loose },
-  ) => ask('优惠券', ['/api/v3/coupon/use', goods], takeCoupons, takeTurn())
+  const loadCoupon = (goods: {
+    ids: string
+    merchantId?: Loose
+    mergePriceId?: Loose
+    quantity?: Loose
+  }) => ask('优惠券', ['/api/v3/coupon/use', goods], takeCoupons, takeTurn())
 
   function takeCoupons(coupons: Coupon[] | null): void {
     const chosen = coupon.value

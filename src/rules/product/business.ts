@@ -262,7 +262,7 @@ export function productProblem(info: ProductInfo, draft: 0 | 1): string | undefi
 
 /** Where those of several stores stand together, each says whose it is. */
 export const windowLabel = ({ name, storeName }: WindowCategory): string =>
-  storeName ? `${name}（${storeName}）` : name
+  name && storeName ? `${name}（${storeName}）` : name || storeName || ''
 
 /** "￥12", or "￥12~20" where the choices differ. */
 export function priceRange(least: Loose | undefined, most: Loose | undefined): string {
