@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { bills } from './lives/bills'
 import { bookings } from './lives/bookings'
+import { books } from './lives/books'
 import { orders } from './lives/orders'
 import { live } from './lives/world'
 
@@ -9,6 +10,7 @@ test.each([
   ['orders', orders, [2, 3, 16]],
   ['visits and appointments', bookings, [1, 8, 20]],
   ['levels and events', bills, [3, 15, 18]],
+  ['the books of a store', books, [1, 2]],
 ] as const)('whatever people do, %s keep their rules', async (_, kind, seeds) => {
   for (const seed of seeds) expect(await live(kind, seed)).toBeUndefined()
 })

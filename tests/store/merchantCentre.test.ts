@@ -56,11 +56,10 @@ test('periods, points and receipts in words', () => {
 
 test('every cent of a store is counted once, and is its own a day after the deal was done', () => {
   const platform = createPlatform()
-  const always = { from: '2000-01-01', to: '2999-01-01' }
   for (const id of [11, TEA, 15]) {
     const totals = totalsOf(accountOf(platform, id))
     expect(totals.pending + totals.refunded + totals.settled).toBe(totals.money)
-    const figures = figuresOf(receiptsOf(platform, [id]), always)
+    const figures = figuresOf(receiptsOf(platform, [id]), () => true)
     const { actualCollection, balancePayMoney, balanceDeduction } = figures
     expect(actualCollection + balancePayMoney + balanceDeduction).toBe(figures.turnover)
     expect(figures.turnover).toBe(totals.money)

@@ -24,6 +24,8 @@ import { memberships } from '../../tables/member/memberships'
 import { businessMessages } from '../../tables/member/messages'
 import { staff } from '../../tables/member/staff'
 import { team } from '../../tables/member/team'
+import { orders } from '../../tables/order/orders'
+import { isOver } from '../../tables/order/orderState'
 import { cancel, payments } from '../../tables/order/payments'
 import { favourites, footprints } from '../../tables/product/noted'
 import { applications, customerNotes } from '../../tables/promotion/distribution'
@@ -108,6 +110,10 @@ export default area(({ post, platform }) => {
       ...without(rows(people), ({ id }) => id === user.id),
     ]
     dropFiles(platform, gone)
+    // Nobody gets his share of what is still open: it stays with the store.
+    for (const order of rows(orders))
+      if (!isOver(order, platform))
+        order.earners = order.earners?.filter(({ uid }) => uid !== user.id)
     for (const payment of rows(payments)) if (payment.uid === user.id) cancel(payment)
     dropSettled(platform)
   })

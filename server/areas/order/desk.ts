@@ -4,7 +4,7 @@ import { readDate } from '@/rules/dates'
 import { COURIER, MAIL, PICKUP } from '@/rules/delivery'
 import { same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
-import { orderStates as S, paidFor } from '@/rules/order/order'
+import { orderStates as S } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import { readFields, text } from '../../fields'
 import { sentRecords } from '../../lines'
@@ -21,18 +21,29 @@ import {
   servedOrder,
   serves,
 } from '../../steps/order/storeDesk'
+import { figuresOf, receiptsOf, type Receipt } from '../../steps/store/receipts'
 import { refuse } from '../../table'
-import { collections } from '../../tables/loyalty/collections'
 import { askedStores } from '../../tables/member/staff'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { isParcel, isWaiting, stateOf, whyHeld } from '../../tables/order/orderState'
 import { products } from '../../tables/product/products'
 
-const asked = (call: Call, find: typeof ordersOf): KeptOrder[] =>
-  find(call, call.data.shopId || call.data.merchantId).filter(
-    ({ orderType }) => !same(orderType, orderTypes.packaging),
+const served = (call: Call, find: typeof ordersOf): KeptOrder[] =>
+  find(call, call.data.shopId || call.data.merchantId)
+/** Packaging has lists of its own. */
+const asked = (...of: Parameters<typeof served>): KeptOrder[] =>
+  served(...of).filter(({ orderType }) => !same(orderType, orderTypes.packaging))
+
+/** What has come in by these orders; a small shop has no other money. */
+function receiptsAtDesk(call: Call): Receipt[] {
+  const own = new Set(served(call, ordersOf))
+  const stores = call.data.shopId ? [] : askedStores(call)
+  const sellers = [...own].map(({ merchantId }) => merchantId)
+  return receiptsOf(call, [...stores, ...sellers]).filter(
+    ({ storeId, order }) => stores.includes(storeId) || (order && own.has(order)),
   )
+}
 
 const DAY = 86_400_000
 
@@ -68,18 +79,13 @@ export default area(({ get, once, platform }) => {
     const count = (typeState: number) =>
       atCounter.filter((order) => isWaitingFor(typeState, order)).length
     const { today, week, month } = beginnings(call.now)
-    const paid = own.filter(({ state }) => state !== S.cancelled)
-    // A small shop has no code of its own to be paid by.
-    const stores = call.data.shopId ? [] : askedStores(call)
-    const byCode = call.rows(collections).filter(({ storeId = 0 }) => stores.includes(storeId))
+    const receipts = receiptsAtDesk(call)
     const between = (from: number, to = Infinity) => {
-      const isWithin = ({ payTime }: { payTime?: string }) => {
-        const moment = readDate(payTime).getTime()
+      const { validOrder: total, turnover } = figuresOf(receipts, (time) => {
+        const moment = readDate(time).getTime()
         return moment >= from && moment < to
-      }
-      const came = paid.filter(isWithin)
-      const amounts = [...came.map(paidFor), ...byCode.filter(isWithin).map(({ amount }) => amount)]
-      return { total: came.length, money: yuan(amounts.reduce((sum, amount) => sum + amount, 0)) }
+      })
+      return { total, money: yuan(turnover) }
     }
     const [d, y, w, m] = [
       between(today),

@@ -179,7 +179,9 @@ export default area(({ get, post, platform }) => {
     return asked(call, isWithdrawable ? withdrawableParts(call, call.user.id) : undefined)
   }
   get('/api/distribution/incomeV2', (call) =>
-    call.page(income(call)).map((each) => shown(call, each)),
+    call
+      .page(income(call))
+      .map(({ part, ...each }) => shown(call, { ...each, money: part ?? each.money })),
   )
   get('/api/distribution/incomeCountMoney', (call) =>
     yuan(income(call).reduce((sum, { money, part = money }) => sum + part, 0)),

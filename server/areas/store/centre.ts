@@ -9,7 +9,7 @@ import { storeOfProduct } from '../../steps/product/business'
 import { products } from '../../tables/product/products'
 import { contracts } from '../../tables/store/contracts'
 import { occupations } from '../../tables/store/occupations'
-import { figuresOf, pointsOf, receiptsOf } from '../../steps/store/receipts'
+import { figuresOf, pointsOf, receiptsOf, within } from '../../steps/store/receipts'
 import { returnAddresses } from '../../tables/store/returnAddresses'
 import { contractRecord, keeps, templateOf } from '../../steps/store/signing'
 import { orders } from '../../tables/order/orders'
@@ -102,10 +102,8 @@ export default area(({ get, post, platform }) => {
   /** This month. */
   get('/manage/v3/morvane/merchant/report', (call) => {
     const to = dateText(call.now).slice(0, 10)
-    const figures = figuresOf(receiptsOf(call, [storeOf(call).id]), {
-      from: `${to.slice(0, 7)}-01`,
-      to,
-    })
+    const month = within({ from: `${to.slice(0, 7)}-01`, to })
+    const figures = figuresOf(receiptsOf(call, [storeOf(call).id]), month)
     const { turnover, actualCollection, refund, validOrder, refundOrder } = figures
     return {
       turnover: yuan(turnover),
@@ -120,10 +118,10 @@ export default area(({ get, post, platform }) => {
     const to = dateText(call.now).slice(0, 10)
     const period = { from: call.text('start').slice(0, 10) || to, to }
     const receipts = receiptsOf(call, [storeOf(call).id])
-    const { receipts: num, turnover } = figuresOf(receipts, period)
+    const { receipts: num, turnover } = figuresOf(receipts, within(period))
     const points = pointsOf(period).map(({ dateTime: label, holds }) => {
-      const came = receipts.filter(({ payTime }) => holds(payTime))
-      return { label, num: came.length, money: came.reduce((sum, { money }) => sum + money, 0) }
+      const { receipts: num, turnover: money } = figuresOf(receipts, holds)
+      return { label, num, money }
     })
     return {
       num,

@@ -14,6 +14,7 @@ import {
   pointsOf,
   receiptsOf,
   receivedIn,
+  within,
   type Period,
   type Receipt,
 } from '../../steps/store/receipts'
@@ -66,6 +67,7 @@ const typeNames: Record<number, string> = {
   [orderTypes.deduction]: '余额划扣',
   [orderTypes.service]: '服务订单',
   [orderTypes.packaging]: '定制订单',
+  [orderTypes.registration]: '预约挂号',
   [BY_CODE]: '二维码收款',
 }
 
@@ -99,7 +101,7 @@ function foundReceipts(call: Call): Receipt[] {
     const payer = call.rows(people).find(({ id }) => id === uid)
     return `${payer?.nickName ?? ''} ${payer?.realName ?? ''}`.includes(search)
   }
-  return receivedIn(receipts, period).filter(
+  return receivedIn(receipts, within(period)).filter(
     (receipt) => isAsked(receipt) && (!search || isFound(receipt)),
   )
 }
@@ -110,7 +112,7 @@ const states: Record<number, string> = { 1: 'pending', 2: 'succeeded', 3: 'faile
 export default area(({ get }) => {
   get('/api/v3/report/statistics/finance', (call) => {
     const { receipts, period } = asked(call)
-    const figures = figuresOf(receipts, period)
+    const figures = figuresOf(receipts, within(period))
     return {
       actualCollection: yuan(figures.actualCollection),
       validOrder: figures.validOrder,
@@ -124,21 +126,28 @@ export default area(({ get }) => {
 
   get('/api/v3/report/statistics/finance/chart', (call) => {
     const { receipts, period } = asked(call)
-    const refunds = receipts.flatMap((receipt) => receipt.refunds)
-    const came = receipts.map(({ payTime: time, money }) => ({ time, money }))
-    const line = (events: typeof refunds) =>
-      pointsOf(period).map(({ dateTime, holds }) => {
-        const here = events.filter(({ time }) => holds(time))
-        return { dateTime, money: yuan(sum(here, ({ money }) => money)), total: here.length }
-      })
-    return { payment: line(came), refund: line(refunds) }
+    const points = pointsOf(period).map(({ dateTime, holds }) => ({
+      dateTime,
+      ...figuresOf(receipts, holds),
+    }))
+    return {
+      payment: points.map(({ dateTime, turnover, receipts: total }) => ({
+        dateTime,
+        money: yuan(turnover),
+        total,
+      })),
+      refund: points.map(({ dateTime, refund, refundOrder: total }) => ({
+        dateTime,
+        money: yuan(refund),
+        total,
+      })),
+    }
   })
 
   get('/api/v3/report/statistics/dataBoard/chart', (call) => {
     const { receipts, period } = asked(call)
     return pointsOf(period).map(({ dateTime, holds }) => {
-      const here = receipts.filter(({ payTime }) => holds(payTime))
-      const figures = figuresOf(here, period)
+      const figures = figuresOf(receipts, holds)
       const { actualCollection, balancePayMoney, balanceDeduction } = figures
       return {
         dateTime,
@@ -151,7 +160,7 @@ export default area(({ get }) => {
 
   get('/api/order/dataBoardV2', (call) => {
     const { receipts, period } = asked(call)
-    const figures = figuresOf(receipts, period)
+    const figures = figuresOf(receipts, within(period))
     return {
       turnover: yuan(figures.turnover),
       validOrder: figures.validOrder,

@@ -153,7 +153,8 @@ payable<KeptOrder>('order', 'goods', {
     if (isByParts(order)) bookPart(order, amount)
     else settle(platform, order, amount, wallet)
     rewardPayment(platform, order, amount + wallet)
-    order.payTime = dateText(platform.now())
+    // However many payments follow, it is sold once.
+    order.payTime ??= dateText(platform.now())
     if (!order.earners) Object.assign(order, earnersOf(platform, order))
     const isPartly = isInstalments(order) && restOf(order) > 0
     if (isUnpaid(order) && !isPartly) dispatch(platform, order)

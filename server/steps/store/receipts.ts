@@ -1,3 +1,5 @@
+import type { OrderLine } from '@/records/order'
+import { registrationStates as S } from '@/rules/clinic/registration'
 import { twoDigits } from '@/rules/dates'
 import { readJson, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
@@ -5,29 +7,40 @@ import { isVoid, refundStates } from '@/rules/order/afterSale'
 import { paidFor } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 import type { Platform } from '../../platform'
+import { type KeptRegistration, registrations } from '../../tables/clinic/registrations'
 import { collections } from '../../tables/loyalty/collections'
 import { afterSales } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { isCancelled, isOver, stateOf } from '../../tables/order/orderState'
+import { payments } from '../../tables/order/payments'
 
 /** The money that stores receive. Every figure, chart and settlement of a store is worked out from here. */
 
 export const BY_CODE = 93
 
-/** One payment of a customer to a store; amounts are in cents. */
+/** Money that came in, or went back. */
+export interface Came {
+  time: string
+  money: number
+}
+
+/** What a customer has paid a store for one thing, at once or in stages; amounts are in cents. */
 export interface Receipt {
   id: number
   uid: number
   storeId: number
   orderType: number
   createDate: string
+  /** Of the first payment: the sale counts then, and once. */
   payTime: string
+  /** Together `money`, each on its own day. */
+  payments: Came[]
   money: number
   /** Of it from the customer's wallet, and from what he had paid in at the store. */
   wallet: number
   offline: number
-  refunds: { time: string; money: number }[]
+  refunds: Came[]
   /** Of the refunds together. */
   refunded: number
   /** When the deal was done; missing while goods or a refund are on their way. */
@@ -39,6 +52,15 @@ export interface Receipt {
 }
 
 type Records = Pick<Platform, 'rows'>
+
+/** The payments for an order; balances and all that has no record of its own came with the first. */
+function paymentsFor({ rows }: Records, id: number, payTime: string, money: number): Came[] {
+  const later = rows(payments)
+    .filter((each) => each.door === 'order' && each.target === id && each.state === 'paid')
+    .map(({ amount, wallet, payTime: time = '' }) => ({ time, money: amount + wallet }))
+    .filter(({ time }) => time > payTime)
+  return [{ time: payTime, money: money - sum(later, (each) => each.money) }, ...later]
+}
 
 function ofOrder(records: Records, order: KeptOrder): Receipt {
   const money = paidFor(order)
@@ -64,6 +86,7 @@ function ofOrder(records: Records, order: KeptOrder): Receipt {
     orderType: Number(order.orderType),
     createDate: order.createDate,
     payTime: order.payTime!,
+    payments: paymentsFor(records, order.id, order.payTime!, money),
     money,
     wallet: cents(order.balancePayMoney),
     offline: cents(order.offlinePaymentMoney),
@@ -79,7 +102,36 @@ function ofOrder(records: Records, order: KeptOrder): Receipt {
   }
 }
 
-/** What these stores have received, by orders, off balances and by their codes, the newest first. */
+const NUMBER_PAID: number[] = [S.ahead, S.seen, S.returning, S.returned]
+
+/** A patient's number with a doctor. */
+function ofNumber({ rows }: Records, kept: KeptRegistration): Receipt {
+  const { id, uid, merchantId, createDate, state, endTime } = kept
+  const payment = rows(payments).find(
+    (each) => each.kind === 'registration' && each.target === id && each.state === 'paid',
+  )
+  const payTime = payment?.payTime ?? createDate
+  const money = cents(kept.money)
+  const refunded = state === S.returned ? cents(kept.refundMoney) : 0
+  const refundTime = kept.refundTime ?? createDate
+  return {
+    id,
+    uid,
+    storeId: merchantId,
+    orderType: orderTypes.registration,
+    createDate,
+    payTime,
+    payments: [{ time: payTime, money }],
+    money,
+    wallet: payment?.wallet ?? 0,
+    offline: 0,
+    refunds: refunded ? [{ time: refundTime, money: refunded }] : [],
+    refunded,
+    doneTime: state === S.returned ? refundTime : state === S.seen ? endTime : undefined,
+  }
+}
+
+/** What these stores have received, by orders, off balances, for numbers and by their codes, the newest first. */
 export function receiptsOf(records: Records, storeIds: number[]): Receipt[] {
   const paid = records
     .rows(orders)
@@ -95,6 +147,7 @@ export function receiptsOf(records: Records, storeIds: number[]): Receipt[] {
       orderType: BY_CODE,
       createDate: payTime,
       payTime,
+      payments: [{ time: payTime, money: amount }],
       money: amount,
       wallet: 0,
       offline: 0,
@@ -104,7 +157,12 @@ export function receiptsOf(records: Records, storeIds: number[]): Receipt[] {
       note,
       payee,
     }))
-  return [...paid, ...byCode].toSorted((a, b) => (a.payTime < b.payTime ? 1 : -1))
+  const forNumbers = records
+    .rows(registrations)
+    .filter(({ merchantId }) => storeIds.includes(merchantId))
+    .filter(({ state, money }) => NUMBER_PAID.includes(state) && cents(money) > 0)
+    .map((kept) => ofNumber(records, kept))
+  return [...paid, ...byCode, ...forNumbers].toSorted((a, b) => (a.payTime < b.payTime ? 1 : -1))
 }
 
 /** How a customer has paid. */
@@ -118,42 +176,64 @@ export function payModeOf({ money, wallet, offline, orderType }: Receipt): strin
   return parts.filter(Boolean).join('+')
 }
 
+const NUMBER: (Pick<OrderLine, 'title' | 'quantity'> & Partial<OrderLine>)[] = [
+  { title: '门诊挂号', quantity: 1 },
+]
 /** What was bought, with its specification as pages of a store read it. */
-export const goodsOf = ({ order }: Receipt) =>
-  (order?.products ?? []).map(({ pic, title, quantity, propertiesList, properties }) => ({
-    pic,
-    title,
-    quantity,
-    specs: propertiesList?.length
-      ? JSON.stringify(propertiesList)
-      : JSON.stringify(readJson(properties, [])).replace(/^\[\]$/, 'DEFAULT_SKU'),
-  }))
+export const goodsOf = ({ order, orderType }: Receipt) =>
+  (order?.products ?? (orderType === orderTypes.registration ? NUMBER : [])).map(
+    ({ pic, title, quantity, propertiesList, properties }) => ({
+      pic,
+      title,
+      quantity,
+      specs: propertiesList?.length
+        ? JSON.stringify(propertiesList)
+        : JSON.stringify(readJson(properties, [])).replace(/^\[\]$/, 'DEFAULT_SKU'),
+    }),
+  )
 
 /** Two days and all between them. */
 export interface Period {
   from: string
   to: string
 }
-const within = ({ from, to }: Period, time: string) =>
-  time.slice(0, 10) >= from && time.slice(0, 10) <= to
+export const within =
+  ({ from, to }: Period) =>
+  (time: string): boolean =>
+    time.slice(0, 10) >= from && time.slice(0, 10) <= to
 
-export const receivedIn = (receipts: Receipt[], period: Period): Receipt[] =>
-  receipts.filter(({ payTime }) => within(period, payTime))
+/** What came in at that time: of what is paid in stages, those that were paid then. */
+export const receivedIn = (receipts: Receipt[], holds: (time: string) => boolean): Receipt[] =>
+  receipts.flatMap((receipt) => {
+    const payments = receipt.payments.filter(({ time }) => holds(time))
+    const [first] = payments
+    if (!first) return []
+    const isBegun = holds(receipt.payTime)
+    return {
+      ...receipt,
+      payments,
+      payTime: first.time,
+      money: sum(payments, ({ money }) => money),
+      wallet: isBegun ? receipt.wallet : 0,
+      offline: isBegun ? receipt.offline : 0,
+    }
+  })
 
 const isDeduction = ({ orderType }: Receipt) => orderType === orderTypes.deduction
 const sum = <T>(list: T[], amount: (one: T) => number) =>
   list.reduce((total, one) => total + amount(one), 0)
 
 /** What came in and went back, in cents: the turnover is what its three parts come to. */
-export function figuresOf(receipts: Receipt[], period: Period) {
-  const came = receivedIn(receipts, period)
+export function figuresOf(receipts: Receipt[], holds: (time: string) => boolean) {
+  const came = receivedIn(receipts, holds)
+  const sold = receipts.filter(({ payTime }) => holds(payTime))
   const turnover = sum(came, ({ money }) => money)
   const balanceDeduction = sum(came.filter(isDeduction), ({ money }) => money)
   const ordered = came.filter((receipt) => !isDeduction(receipt))
   const balancePayMoney = sum(ordered, ({ wallet }) => wallet)
   const offlineMoney = sum(ordered, ({ offline }) => offline)
   const actualCollection = turnover - balanceDeduction - balancePayMoney
-  const refunds = receipts.map(({ refunds }) => refunds.filter(({ time }) => within(period, time)))
+  const refunds = receipts.map(({ refunds }) => refunds.filter(({ time }) => holds(time)))
   return {
     turnover,
     actualCollection,
@@ -161,8 +241,8 @@ export function figuresOf(receipts: Receipt[], period: Period) {
     balanceDeduction,
     offlineMoney,
     orderPayment: actualCollection - offlineMoney,
-    validOrder: came.filter(({ money, refunded }) => refunded < money).length,
-    receipts: came.length,
+    validOrder: sold.filter(({ money, refunded }) => refunded < money).length,
+    receipts: sold.length,
     refund: sum(refunds.flat(), ({ money }) => money),
     refundOrder: refunds.filter((list) => list.length).length,
   }
@@ -188,6 +268,6 @@ export function pointsOf({
   const names = days > 92 ? [...new Set(all.map((day) => day.slice(0, 7)))] : all
   return names.map((dateTime) => ({
     dateTime,
-    holds: (time) => within({ from, to }, time) && time.startsWith(dateTime),
+    holds: (time) => within({ from, to })(time) && time.startsWith(dateTime),
   }))
 }

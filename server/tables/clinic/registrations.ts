@@ -31,6 +31,7 @@ export interface KeptRegistration {
   createDate: string
   /** What comes back, in yuan. */
   refundMoney?: string
+  refundTime?: string
 }
 
 export const registrations = table<KeptRegistration>('registrations', (platform) => {
@@ -164,17 +165,17 @@ payable<KeptRegistration>('order', 'registration', {
 /** Plays the clinic's front desk. */
 export const frontDesk: Role = {
   title: '诊所：挂号',
-  rows: ({ rows }) =>
+  rows: ({ rows, now }) =>
     rows(registrations)
       .filter(({ state }) => state === S.ahead || state === S.returning)
       .toReversed()
       .map((order) => {
-        const becomes = (state: number, appointmentState?: number) => () =>
-          void Object.assign(order, { state, appointmentState })
+        const becomes = (state: number, more?: Partial<KeptRegistration>) => () =>
+          void Object.assign(order, { state, appointmentState: undefined, ...more })
         const steps: Record<string, () => void> =
           order.state === S.returning
-            ? { 同意退号: becomes(S.returned) }
-            : { 已就诊: becomes(S.seen), 未赴诊: becomes(S.seen, 2) }
+            ? { 同意退号: becomes(S.returned, { refundTime: dateText(now()) }) }
+            : { 已就诊: becomes(S.seen), 未赴诊: becomes(S.seen, { appointmentState: 2 }) }
         return {
           text: `挂号${order.id} ${order.patient.name} ${order.startTime.slice(0, 16)}`,
           steps,

@@ -5,12 +5,14 @@ import { ask } from '../client'
 /** People who use one platform at random: the same seed goes the same way again. */
 export type World = ReturnType<typeof worldOf>
 
+type Found = Record<string, (string | false | number | undefined)[]>
+
 /** One kind of things that people do, and what must hold whatever they do. */
 export interface Kind {
   /** How often each is done, and what it is; it may say more of it. */
   deeds: Record<string, [often: number, deed: (world: World) => unknown]>
   /** Begins to watch a world; what it answers says after each deed what is wrong, rule by rule. */
-  watch: (world: World) => () => Record<string, (string | false | number | undefined)[]>
+  watch: (world: World) => () => Found | Promise<Found>
 }
 
 function worldOf(seed: number) {
@@ -68,7 +70,7 @@ export async function live(kind: Kind, seed: number, deeds = 150): Promise<strin
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
     }
-    for (const [rule, found] of Object.entries(look())) {
+    for (const [rule, found] of Object.entries(await look())) {
       const wrong = found.find(Boolean)
       if (wrong) return [`${rule}. Seed ${seed}: ${wrong}`, ...done.slice(-12)].join('\n  ')
     }
