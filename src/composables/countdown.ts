@@ -1,4 +1,5 @@
 import { computed, getCurrentScope, onScopeDispose, ref } from 'vue'
+import { passedTime } from '@/kit/passedTime'
 import { twoDigits } from '@/rules/dates'
 
 // All countdowns share one ticker.
@@ -30,9 +31,9 @@ export function useCountdown(onEnd?: () => void) {
     left.value = Math.max(0, seconds)
     // An answer may come after its page has closed.
     if (!left.value || !scope.active) return
-    const end = performance.now() + seconds * 1000
+    const end = passedTime() + seconds * 1000
     stop = everySecond(() => {
-      left.value = Math.max(0, Math.ceil((end - performance.now()) / 1000))
+      left.value = Math.max(0, Math.ceil((end - passedTime()) / 1000))
       if (left.value) return
       stop()
       onEnd?.()

@@ -1,5 +1,6 @@
 import { nextTick, reactive, toValue } from 'vue'
-import { onReconnect, thisPage } from '@/kit/page'
+import { onReconnect, onRenew, thisPage } from '@/kit/page'
+import { passedTime } from '@/kit/passedTime'
 import type { Data } from '@/utils/request'
 import { reasonOf } from '@/utils/request/reply'
 import { useTurns } from './latest'
@@ -68,13 +69,15 @@ export function usePagedList<Row>(
   let question = { path: '', data: {} as Data }
   /** How many of the server's rows are here: the next one to ask for. */
   let next = 0
+  let askedAt = Infinity
   /** The former rows stay until as many fresh ones are gathered: whoever reads on keeps his place. */
   let reach = 0
   let gathered: Row[] | undefined
-  const reader = useReader(begin)
+  const reader = useReader(() => begin())
 
   async function ask(): Promise<void> {
     const isMine = takeTurn()
+    askedAt = passedTime()
     // Rows that came or went since have moved the pages: what is known of this one is passed over.
     const page = Math.floor(next / limit) + 1
     const known = next % limit
@@ -113,10 +116,10 @@ export function usePagedList<Row>(
     if (host.scroller) host.scroller.scrollTop--
   }
 
-  function begin(): Promise<void> {
+  function begin(asked = { path: toValue(path), data: query() }): Promise<void> {
     const isAnother = reader.begins()
     const former = JSON.stringify(question)
-    question = { path: toValue(path), data: query() }
+    question = asked
     if (!isAnother && JSON.stringify(question) !== former) clear()
     reach = Math.max(next, reach)
     gatherAnew()
@@ -145,7 +148,7 @@ export function usePagedList<Row>(
     bar: undefined,
     hasMore: false,
     isEmpty: false,
-    reload: begin,
+    reload: () => begin(),
     restart() {
       clear()
       return begin()
@@ -168,5 +171,7 @@ export function usePagedList<Row>(
     },
   }) as PagedList<Row>
   onReconnect(() => void (list.hasFailed && list.retry()))
+  // What is typed by now may not have been searched for.
+  onRenew((since) => void (askedAt < since && begin(question)))
   return list
 }

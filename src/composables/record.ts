@@ -1,5 +1,6 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
-import { onReconnect } from '@/kit/page'
+import { onReconnect, onRenew } from '@/kit/page'
+import { passedTime } from '@/kit/passedTime'
 import { goneBy } from '@/rules/gone'
 import type { Data } from '@/utils/request'
 import { reasonOf } from '@/utils/request/reply'
@@ -59,6 +60,7 @@ export function useRecord<T>(
   const takeTurn = useTurns()
   const reader = useReader(load)
   let question: string | undefined
+  let askedAt = Infinity
 
   /** Answers the record, or nothing when there is none or it could not be had. */
   async function load(): Promise<T | undefined> {
@@ -80,6 +82,7 @@ export function useRecord<T>(
       gone.value = undefined
     }
     hasFailed.value = false
+    askedAt = passedTime()
     const reply = await read<T | null>(...asked, method)
     if (!isMine()) return undefined
     reader.ends()
@@ -101,5 +104,7 @@ export function useRecord<T>(
 
   // Where a `PageState` shows it, the page has asked for it again by now, with all that follows.
   onReconnect(() => queueMicrotask(() => void (hasFailed.value && load())))
+  // Where the page has made something of the record, a form or a choice, it stays with that one.
+  onRenew((since) => void (askedAt < since && !gone.value && !take && load()))
   return reactive({ value, hasFailed, bar, gone, isMissing, load, readAgain })
 }

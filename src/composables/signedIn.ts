@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { onReconnect, thisPage } from '@/kit/page'
+import { onReconnect, onRenew, thisPage } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
 import { isAuth, isLogins, signIns } from '@/utils/request'
 import { useTurns } from './latest'
@@ -35,13 +35,18 @@ export function useReader(again: () => unknown, flush: 'pre' | 'sync' = 'pre') {
 /**
  * A page's own way to read what is not the same for everybody, asked again as it was asked last, also
  * once the network has what it has lost. It comes before the records and lists that it reads, which follow the user by themselves.
+ * What is `onlyShown` is also asked for when it has grown old.
  */
-export function useOwnReading<Args extends unknown[], T>(read: (...args: Args) => Promise<T>) {
+export function useOwnReading<Args extends unknown[], T>(
+  read: (...args: Args) => Promise<T>,
+  { onlyShown = false } = {},
+) {
   const takeTurn = useTurns()
   let last: Args | undefined
   const again = () => last && load(...last)
   const reader = useReader(again, 'sync')
   onReconnect(() => void again())
+  if (onlyShown) onRenew(() => void again())
   async function load(...args: Args): Promise<T> {
     const isMine = takeTurn()
     last = args

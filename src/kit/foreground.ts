@@ -1,4 +1,8 @@
-import { topPage } from './pages'
+import { agePages, topPage } from './pages'
+import { goAway, comeBack } from './passedTime'
+
+/** Whoever was away for longer, in ms, finds what the pages show read anew. */
+const LONG = 180_000
 
 let choosersOpen = 0
 
@@ -15,6 +19,8 @@ export async function whileChoosing<T>(action: () => Promise<T>): Promise<T> {
 /** The top page hides while the app is in the background, and shows again when it comes back. */
 export function followForeground(): void {
   document.addEventListener('visibilitychange', () => {
+    if (document.hidden) goAway()
+    else if (comeBack() > LONG) agePages()
     if (choosersOpen) return
     if (document.hidden) topPage()?.hide()
     else topPage()?.show()

@@ -2,6 +2,7 @@ import { nextTick, reactive, shallowReactive, shallowRef } from 'vue'
 import { Listeners } from './listeners'
 import { fetchLostPictures } from './lostPictures'
 import type { PageRow } from './pageRow'
+import { passedTime } from './passedTime'
 import { setPath } from './setPath'
 
 /** Values reach a page as they were given; the address bar alone encodes them. */
@@ -27,6 +28,11 @@ export interface PageEvents {
   reachBottom: () => void
   /** The network answers again after it has lost something that the page has asked for. */
   reconnect: () => void
+  /**
+   * The app was away for minutes, and what is only shown here may be old, unless the showing has asked for
+   * it since that moment of `passedTime`.
+   */
+  renew: (since: number) => void
   share: () => ShareCard | Promise<ShareCard>
   shareTimeline: () => ShareCard | Promise<ShareCard>
 }
@@ -54,6 +60,9 @@ export function everyPage(hook: (page: Page) => Partial<PageEvents>): void {
   hooksOfEveryPage.push(hook)
 }
 
+/** By then a showing has asked for what it asks for. */
+const SOON = 100
+
 let lastId = 0
 
 /** An open page: its fields, its events and what ends with it. */
@@ -79,6 +88,8 @@ export class Page {
   isTouched = false
   /** The network has lost something that the page has asked for. */
   isLacking = false
+  /** What it shows is from before the app was away for minutes. */
+  isOld = false
   /** What was kept of it, until the part takes it that it belongs to. */
   readonly former?: KeptPage
   /** It has begun, or nothing comes of it. */
@@ -159,7 +170,11 @@ export class Page {
   show(): void {
     if (!this.isLoaded || this.isShown || this.isClosed) return
     this.isShown = true
+    const since = passedTime()
     this.fire('show')
+    if (!this.isOld) return
+    this.isOld = false
+    if (!this.row.asOpened) this.after(SOON, () => this.fire('renew', since))
   }
 
   /** What a showing asks for is asked for again: most of what a page lacks comes by itself like this. */

@@ -47,6 +47,8 @@ export const onUnload = listen('unload')
 export const onPageScroll = listen('pageScroll')
 export const onReachBottom = listen('reachBottom')
 export const onReconnect = listen('reconnect')
+/** For what is only shown: place, choices and typed texts stay. */
+export const onRenew = listen('renew')
 /** The card that a share of this page to a chat shows. */
 export const onShare = listen('share')
 export const onShareTimeline = listen('shareTimeline')

@@ -21,6 +21,8 @@ export interface PageRow {
   business?: 'only' | 'also'
   /** Without this right in the business nobody has a use for the page. */
   right?: string
+  /** What it has read when it was opened stays: nothing is read anew because time has passed. */
+  asOpened?: true
   /** The page wears the tenant's colours. */
   themed?: true
 }

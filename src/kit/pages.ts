@@ -105,6 +105,11 @@ export function closeOthers(): void {
   changed()
 }
 
+/** Time has passed unseen: what the open pages show is read anew, each as soon as it shows. */
+export function agePages(): void {
+  for (const page of new Set([...stack, ...tabPages])) page.isOld = page.isLoaded
+}
+
 /** The steps by name, for messages and records that carry the name as text. */
 export const routerSteps = { navigateTo, redirectTo, reLaunch, switchTab, navigateBack }
 

@@ -1,5 +1,6 @@
 import { onScopeDispose, toRaw, watch } from 'vue'
 import { onHide, onShow, thisPage } from '@/kit/page'
+import { passedTime } from '@/kit/passedTime'
 import type { Activity } from '@/records/activity'
 import { readDate } from '@/rules/dates'
 import { isOn } from '@/rules/loose'
@@ -19,7 +20,7 @@ export function useActivityCountdowns(list: () => Activity[] | undefined): void 
   function tick(): void {
     const running = (list() ?? []).filter(({ end }) => !isOn(end))
     for (const activity of running) {
-      const passed = performance.now() - arrivals.get(toRaw(activity))!
+      const passed = passedTime() - arrivals.get(toRaw(activity))!
       countDown(activity, Math.round(passed / 1000))
     }
     if (!running.length) halt()
@@ -35,7 +36,7 @@ export function useActivityCountdowns(list: () => Activity[] | undefined): void 
     (activities = []) => {
       for (const activity of activities) {
         if (arrivals.has(toRaw(activity))) continue
-        arrivals.set(toRaw(activity), performance.now())
+        arrivals.set(toRaw(activity), passedTime())
         countDown(activity, 0)
       }
       run()

@@ -1,6 +1,7 @@
 import { computed, markRaw, reactive, ref } from 'vue'
 import { showToast } from '@/kit/dialogs'
-import { onLoad, onShow, usePage } from '@/kit/page'
+import { onLoad, onRenew, onShow, usePage } from '@/kit/page'
+import { passedTime } from '@/kit/passedTime'
 import type { Activity } from '@/records/activity'
 import type { Loose } from '@/records/loose'
 import type { Product } from '@/records/product'
@@ -80,6 +81,8 @@ export function useActivityDetail(
     if (data.freshen && !data.switch) void load()
   })
 
+  onRenew(() => void (data.freshen || load()))
+
   async function load(): Promise<void> {
     const isMine = takeTurn()
     hasFailed.value = false
@@ -99,7 +102,7 @@ export function useActivityDetail(
     data.activityEnd = !found
     if (!found) return
     data.act = { ...found, isRemind: !!found.remindId }
-    arrival = performance.now()
+    arrival = passedTime()
     void taken?.(data.act)
     const answer = await read<Product | null>('/api/product/detail', { id })
     if (!isMine()) return
@@ -137,7 +140,7 @@ export function useActivityDetail(
 
   /** By the server's time, which goes on since the activity has come. */
   const secondsTo = (moment: string): number =>
-    secondsUntil(moment, data.act?.nowTime) - Math.round((performance.now() - arrival) / 1000)
+    secondsUntil(moment, data.act?.nowTime) - Math.round((passedTime() - arrival) / 1000)
 
   return reactive({
     // Compared with those of the table.
