@@ -3,7 +3,8 @@ import type { Platform } from './platform'
 
 /**
  * What a person or a test does to a path: answer late or otherwise, fail, refuse the token, never answer
- * and do nothing, or do the work and lose the answer.
+ * and do nothing, or do the work and lose the answer, which a gateway
+ * may say in a `message`.
  */
 export interface Fault {
   path: string
@@ -33,7 +34,9 @@ export const failing =
         return new Promise<Response>(() => {})
       case 'lost':
         await next()
-        context.res = brokenAnswer()
+        context.res = fault.message
+          ? Response.json({ message: fault.message }, { status: 504 })
+          : brokenAnswer()
         return
       case 'fail':
         return context.json({ message: fault.message ?? '服务器开小差了，请稍后再试' }, 500)

@@ -148,7 +148,8 @@ test('a learning hub without an answer can be asked again', async () => {
   await sees('视频课程')
 })
 
-test.each<[route: string, path: string, text: string, user?: number]>([
+type Lacking = [route: string, path: string, text: string, user?: number, kind?: 'fail' | 'lost']
+test.each<Lacking>([
   ['pages/user/user', '/api/integral/config', '签到'],
   ['pages/user/user', '/api/user/my', '签到'],
   ['pages/user/user', '/api/levelStrategy/userLevelList', '会员'],
@@ -166,17 +167,23 @@ test.each<[route: string, path: string, text: string, user?: number]>([
   ['match/form/index?matchId=8102', '/api/match/detail', '手机号'],
   ['product/shop/index?id=15', '/api/activity/listNew', '限时秒杀'],
   ['product/coupon/coupon', '/api/coupon/list', '新人见面礼'],
+  // A server that gives up says so, and is asked again all the same.
+  ['product/coupon/coupon', '/api/coupon/list', '新人见面礼', 1001, 'fail'],
+  ['pages/service/index', '/api/coupon/list', '新人见面礼', 1001, 'fail'],
   ['merchant/merchantDetail/index?id=12', '/api/v3/sysUser/getDoctorV2', '专家团队'],
   ['merchant/index', '/api/merchant/detail', '编号：11', 1002],
   ['merchant/index', '/api/order/merchant/list', '确认发货', 1002],
   ['businessProduct/addProduct/addProduct?type=1', '/manage/v3/freight/list', '包邮', 1002],
-])('what %s lacks without %s comes by itself', async (route, path, text, user = 1001) => {
-  const platform = createPlatform()
-  fault(platform, { path, kind: 'lost' })
-  await openApp({ route: `/${route}`, user, platform })
-  await settled()
-  expect(seen()).not.toContain(text)
-  platform.faults.length = 0
-  dispatchEvent(new Event('online'))
-  await sees(text)
-})
+])(
+  'what %s lacks without %s comes by itself',
+  async (route, path, text, user = 1001, kind = 'lost') => {
+    const platform = createPlatform()
+    fault(platform, { path, kind })
+    await openApp({ route: `/${route}`, user, platform })
+    await settled()
+    expect(seen()).not.toContain(text)
+    platform.faults.length = 0
+    dispatchEvent(new Event('online'))
+    await sees(text)
+  },
+)

@@ -66,11 +66,16 @@ test.each([
   ['{"code":0,"data":"{\\"a\\":1}"}', 200, { ok: true, data: { a: 1 } }, ''],
   ['{"code":0,"data":"[1]"}', 200, { ok: true, data: '[1]' }, ''],
   ['{"code":0,"data":{"list":[null,{}]}}', 200, { ok: true, data: { list: [{}] } }, ''],
-  ['{"code":500,"msg":"库存不足"}', 200, { ok: false, code: 500 }, '库存不足'],
-  ['{"message":"维护中"}', 503, { ok: false, status: 503 }, '维护中'],
-  ['{"code":0,"data":"{broken"}', 200, { ok: false }, ''],
+  ['{"code":500,"msg":"库存不足"}', 200, { why: 'refused' }, '库存不足'],
+  ['{"code":500,"msg":"订单不存在"}', 200, { why: 'gone' }, '订单不存在'],
+  ['{"code":500,"msg":"您没有权限"}', 200, { why: 'barred' }, '您没有权限'],
+  ['{"message":"资料不全"}', 400, { why: 'refused' }, '资料不全'],
+  ['{}', 403, { why: 'refused' }, ''],
+  ['{"message":"请求过于频繁"}', 429, { why: 'lost' }, '请求过于频繁'],
+  ['{"message":"维护中"}', 503, { why: 'lost' }, '维护中'],
+  ['{"code":0,"data":"{broken"}', 200, { why: 'lost' }, ''],
   ...['null', '"text"', '[]', '', '<html>'].map(
-    (text) => [text, 200, { ok: false }, ''] as [string, number, object, string],
+    (text) => [text, 200, { why: 'lost' }, ''] as [string, number, object, string],
   ),
 ])('the answer %s (%i) ends the call and its mask', async (text, status, reply, told) => {
   setStorage('AUTH_TOKEN', 'user')
@@ -120,7 +125,7 @@ test('calls refused together open one sign-in page, a late refusal signs out nob
   expect([currentUser(), getStorage('app_permission')]).toEqual([undefined, ''])
 
   signIn(platform, 1002)
-  expect(await late).toMatchObject({ ok: false, code: 10021 })
+  expect(await late).toMatchObject({ why: 'signedOut' })
   expect([currentUser()?.id, routes().length]).toEqual([1002, 2])
 })
 

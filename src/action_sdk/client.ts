@@ -3,8 +3,8 @@ import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { deviceInfo } from '@/kit/system'
 import { parse } from '@/rules/loose'
 import { env, environment } from '@/utils/request/environment'
-import { payload } from '@/utils/request/reply'
-import { currentTenant, isRejected } from '@/utils/request/session'
+import { isRejected, payload } from '@/utils/request/reply'
+import { currentTenant } from '@/utils/request/session'
 
 /**
  * The road of behaviour records: beside the ordinary one, with a token of its own, and silent. What

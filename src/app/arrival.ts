@@ -22,5 +22,5 @@ export async function readArrival(query: Query, codePlaces?: string[] | false): 
   if (!code || !isCodeKey(code)) return
   const reply = await readCode(code, codePlaces)
   if (reply.ok) Object.assign(query, reply.data)
-  else if (reply.status !== 200) throw new Error(`the code ${code} could not be read`)
+  else if (reply.why === 'lost') throw new Error(`the code ${code} could not be read`)
 }

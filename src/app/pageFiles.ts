@@ -2,8 +2,8 @@ import { viewStands } from '@/kit/firstView'
 import { late, type Waiting } from '@/kit/late'
 import type { PageRow } from '@/kit/pageRow'
 import type { Page } from '@/kit/pages'
-import { goneBy } from '@/rules/gone'
 import { getStorage, isLogins, signInEnds } from '@/utils/request'
+import { isFinal } from '@/utils/request/reply'
 import { readArrival } from './arrival'
 import { askAhead } from './firstCalls'
 import type { PageFile } from './pageList'
@@ -50,7 +50,7 @@ async function settleRole(
     waiting,
   )
   const bar = await enterBusiness()
-  if (bar) return business === 'only' ? goneBy(bar) : undefined
+  if (bar) return business === 'only' && isFinal(bar) ? bar.message : undefined
   return right && !hasAppAuthPermissions(right) ? '您没有权限' : undefined
 }
 

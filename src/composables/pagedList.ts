@@ -2,7 +2,7 @@ import { nextTick, reactive, toValue } from 'vue'
 import { onReconnect, onRenew, thisPage } from '@/kit/page'
 import { passedTime } from '@/kit/passedTime'
 import type { Data } from '@/utils/request'
-import { reasonOf } from '@/utils/request/reply'
+import type { Failure } from '@/utils/request/reply'
 import { useTurns } from './latest'
 import { useRequest } from './request'
 import { useReader } from './signedIn'
@@ -30,8 +30,7 @@ export interface PagedList<Row> {
   total: number | '-'
   isLoading: boolean
   hasFailed: boolean
-  /** Why this user can't have the list, in the server's words. */
-  bar?: string
+  failure?: Failure
   /** The last page came back full. */
   hasMore: boolean
   /** The answers have come, and there is nothing to show. */
@@ -81,13 +80,13 @@ export function usePagedList<Row>(
     // Rows that came or went since have moved the pages: what is known of this one is passed over.
     const page = Math.floor(next / limit) + 1
     const known = next % limit
-    Object.assign(list, { isLoading: true, hasFailed: false })
+    Object.assign(list, { isLoading: true, hasFailed: false, failure: undefined })
     const asked = { ...question.data, page, limit }
     const reply = await read<ListAnswer<Row>>(question.path, asked, options.method)
     if (!isMine()) return
     reader.ends()
     Object.assign(list, { isLoading: false, hasFailed: !reply.ok })
-    list.bar = reply.ok ? undefined : reasonOf(reply)
+    list.failure = reply.ok ? undefined : reply
     if (!reply.ok) return
     const answer = reply.data
     const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
@@ -145,7 +144,7 @@ export function usePagedList<Row>(
     total: '-',
     isLoading: false,
     hasFailed: false,
-    bar: undefined,
+    failure: undefined,
     hasMore: false,
     isEmpty: false,
     reload: () => begin(),

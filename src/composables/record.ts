@@ -1,9 +1,8 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
 import { onReconnect, onRenew } from '@/kit/page'
 import { passedTime } from '@/kit/passedTime'
-import { goneBy } from '@/rules/gone'
 import type { Data } from '@/utils/request'
-import { reasonOf } from '@/utils/request/reply'
+import { isFinal, type Failure } from '@/utils/request/reply'
 import { useTurns } from './latest'
 import { useRequest } from './request'
 import { useReader } from './signedIn'
@@ -13,10 +12,8 @@ export interface Loaded<T> {
   value?: T | null
   /** It could not be had, and no former one stands in for it. */
   hasFailed: boolean
-  /** Why this user can't have it, in the server's words. */
-  bar?: string
-  /** It is no longer there, or not for this user: the server's words, which asking again doesn't change. */
-  gone?: string
+  /** Why it can't be had, or be had anew. */
+  failure?: Failure
   /** The server has answered that there is none yet, or with an empty list. */
   isMissing?: boolean
   /** Asks for it, at first and again. */
@@ -24,11 +21,13 @@ export interface Loaded<T> {
 }
 
 /** Why a page that needs several records doesn't show them yet. */
-export const reasonsOf = (...records: Loaded<unknown>[]) => ({
-  hasFailed: records.some(({ hasFailed }) => hasFailed),
-  bar: records.find(({ bar }) => bar)?.bar,
-  gone: records.find(({ gone }) => gone)?.gone,
-})
+export function reasonsOf(...records: Loaded<unknown>[]) {
+  const failures = records.map(({ failure }) => failure)
+  return {
+    hasFailed: records.some(({ hasFailed }) => hasFailed),
+    failure: failures.find(isFinal) ?? failures.find(Boolean),
+  }
+}
 
 interface Options<T> {
   method?: 'get' | 'post'
@@ -54,8 +53,7 @@ export function useRecord<T>(
   const { read, getRequest, postRequest } = useRequest()
   const value = ref() as Ref<T | undefined>
   const hasFailed = ref(false)
-  const bar = ref<string>()
-  const gone = ref<string>()
+  const failure = ref<Failure>()
   const isMissing = ref(false)
   const takeTurn = useTurns()
   const reader = useReader(load)
@@ -79,17 +77,16 @@ export function useRecord<T>(
     if (!isAnother && former !== undefined && former !== question) {
       value.value = undefined
       isMissing.value = false
-      gone.value = undefined
+      failure.value = undefined
     }
     hasFailed.value = false
     askedAt = passedTime()
     const reply = await read<T | null>(...asked, method)
     if (!isMine()) return undefined
     reader.ends()
-    gone.value = reply.ok ? undefined : goneBy(reasonOf(reply))
+    failure.value = reply.ok ? undefined : reply
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value
-      bar.value = reasonOf(reply)
       return undefined
     }
     isMissing.value = Array.isArray(reply.data) ? !reply.data.length : !reply.data
@@ -105,6 +102,6 @@ export function useRecord<T>(
   // Where a `PageState` shows it, the page has asked for it again by now, with all that follows.
   onReconnect(() => queueMicrotask(() => void (hasFailed.value && load())))
   // Where the page has made something of the record, a form or a choice, it stays with that one.
-  onRenew((since) => void (askedAt < since && !gone.value && !take && load()))
-  return reactive({ value, hasFailed, bar, gone, isMissing, load, readAgain })
+  onRenew((since) => void (askedAt < since && !isFinal(failure.value) && !take && load()))
+  return reactive({ value, hasFailed, failure, isMissing, load, readAgain })
 }

@@ -1,5 +1,6 @@
 import { showToast } from '@/kit/dialogs'
 import { thisPage } from '@/kit/page'
+import type { Failure } from '@/utils/request/reply'
 import * as road from '@/utils/request/road'
 
 /**
@@ -10,12 +11,12 @@ export function useRequest() {
   const page = thisPage()
   const { whileOpen } = page
   /** The page may say it itself as soon as it has the answer, or that to another of its questions. */
-  const tell = (why: string, wait = 0): void =>
+  const tell = (failed: Failure, wait = 0): void =>
     void page.after(wait, () => {
       const excuses = [...page.excuses].map((excuse) => excuse())
-      if (excuses.includes(why)) return
-      if (excuses.includes('')) tell(why, 100)
-      else showToast(why)
+      if (excuses.includes(failed.message)) return
+      if (excuses.includes('')) tell(failed, 100)
+      else showToast(failed.message)
     })
   return {
     /** Asks for what stands on the page. */

@@ -189,12 +189,13 @@ test('what is gone meanwhile stops the order, and the page shows what is left', 
 describe('when the network fails', () => {
   test('an address that got lost is asked for again, in place of a new one', async () => {
     const platform = createPlatform()
-    fault(platform, { path: '/api/address/get/default', kind: 'fail', times: 3 })
+    fault(platform, { path: '/api/address/get/default', kind: 'fail' })
     await openOrder(tea, {}, {}, platform)
     await tap('地址没有加载出来，点击重试')
     expect(route()).toBe('product/subOrder/subOrder')
     await submit()
     expect(toast()).toBe('网络不给力，收货地址没有加载出来，请重试')
+    platform.faults.length = 0
     await submit()
     expect(toast()).toBe('金额有变化，请确认后再提交')
     await submit()

@@ -172,27 +172,33 @@ describe('becoming a promoter', () => {
 })
 
 describe('money on its way out', () => {
-  test('it leaves once, and comes back when it is refused', async () => {
-    const platform = await openApp({ route: '/promote/withdrawal/index/index', user: 1004 })
-    const before = withdrawable(platform, 1004)
-    const rows = () =>
-      platform.rows(withdrawals).filter(({ uid, state }) => uid === 1004 && state === 1)
-    await sees(`可提现金额 ${yuan(before)}元`)
-    await type('输入提现金额', '20')
-    // The request has arrived, but its answer is lost.
-    fault(platform, { path: '/api/withdraw', kind: 'lost', times: 1 })
-    await tap('提现', 1)
-    await expect.poll(toast).toBe('网络不给力，请稍后重试')
-    await tap('提现', 1)
-    await expect.poll(toast).toBe('您的提现申请已受理，请等待平台打款')
-    await tap('提现', 1)
-    expect(rows()).toHaveLength(1)
-    expect(withdrawable(platform, 1004)).toBe(before - 20_00)
-    play(platform, '陈立 提现', '拒绝')
-    expect(withdrawable(platform, 1004)).toBe(before)
-    navigateTo('/promote/withdrawal/record/record')
-    await sees('失败原因：银行卡信息与实名信息不符')
-  })
+  test.each([
+    { loses: 'the network', told: '网络不给力，请稍后重试' },
+    { loses: 'a gateway', message: '服务繁忙', told: '服务繁忙' },
+  ])(
+    'it leaves once, though $loses loses the answer, and comes back when it is refused',
+    async ({ message, told }) => {
+      const platform = await openApp({ route: '/promote/withdrawal/index/index', user: 1004 })
+      const before = withdrawable(platform, 1004)
+      const rows = () =>
+        platform.rows(withdrawals).filter(({ uid, state }) => uid === 1004 && state === 1)
+      await sees(`可提现金额 ${yuan(before)}元`)
+      await type('输入提现金额', '20')
+      // The request has arrived, but its answer is lost.
+      fault(platform, { path: '/api/withdraw', kind: 'lost', message, times: 1 })
+      await tap('提现', 1)
+      await expect.poll(toast).toBe(told)
+      await tap('提现', 1)
+      await expect.poll(toast).toBe('您的提现申请已受理，请等待平台打款')
+      await tap('提现', 1)
+      expect(rows()).toHaveLength(1)
+      expect(withdrawable(platform, 1004)).toBe(before - 20_00)
+      play(platform, '陈立 提现', '拒绝')
+      expect(withdrawable(platform, 1004)).toBe(before)
+      navigateTo('/promote/withdrawal/record/record')
+      await sees('失败原因：银行卡信息与实名信息不符')
+    },
+  )
 
   test.each([
     ['/promote/withdrawal/index/index', 1004, '/api/withdraw'],

@@ -9,7 +9,7 @@ import { activities, phaseOf, piecesLeft, type ActivityKind } from '@/rules/acti
 import { secondsUntil } from '@/rules/dates'
 import { isOn } from '@/rules/loose'
 import { currentUser, getCalculateKickback } from '@/utils/request'
-import { reasonOf, type Failure } from '@/utils/request/reply'
+import type { Failure } from '@/utils/request/reply'
 import { useTurns } from '../latest'
 import { landOnOffer, reportLook } from '../material/landing'
 import { useOfferSharing } from '../material/offerSharing'
@@ -47,7 +47,7 @@ export function useActivityDetail(
   })
   const { read, toggle } = useRequest()
   const hasFailed = ref(false)
-  const bar = ref<string>()
+  const failure = ref<Failure>()
   const takeTurn = useTurns()
   let arrival = 0
   const isJoint = isOneOf(kind, group, bargain)
@@ -116,7 +116,7 @@ export function useActivityDetail(
 
   function fail(reply: Failure) {
     hasFailed.value = true
-    bar.value = reasonOf(reply)
+    failure.value = reply
   }
 
   function takeProduct(product: Product, activity: Activity) {
@@ -149,7 +149,7 @@ export function useActivityDetail(
     data,
     phase: computed(() => (data.act ? phaseOf(data.act) : 'coming')),
     hasFailed,
-    bar,
+    failure,
     load,
     ...viewer,
     shared,

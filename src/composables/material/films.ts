@@ -39,7 +39,7 @@ export function useFilms({ code: named, path, query, mayAsk, goesOn, take }: Opt
     return {
       value: films.value.length ? films.value : undefined,
       hasFailed: !!failed,
-      bar: failed?.bar,
+      failure: failed?.failure,
       isMissing: hasLoaded.value,
       load,
     }

@@ -108,7 +108,7 @@ export function useForwarding() {
       bindId: code,
     })
     if (reply.ok) sharing.sheet.continueShareCode = reply.data || ''
-    return reply.ok || !!reply.bar
+    return reply.ok || reply.why === 'barred'
   }
 
   return sharing

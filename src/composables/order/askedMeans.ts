@@ -1,6 +1,5 @@
 import { computed, reactive } from 'vue'
 import { onReconnect } from '@/kit/page'
-import { isLost } from '@/utils/request/reply'
 import { useRequest } from '../request'
 
 /**
@@ -20,7 +19,7 @@ export function useAskedMeans() {
   ): Promise<void> {
     const asked = read<T>(path, query, method).then((reply) => {
       if (!isMine()) return
-      if (!reply.ok && isLost(reply))
+      if (!reply.ok && reply.why === 'lost')
         lost.set(name, () => ask(name, [path, query, method], take, isMine))
       else lost.delete(name)
       if (reply.ok) take(reply.data)

@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { showToast } from '@/kit/dialogs'
 import type { Address } from '@/records/address'
 import type { Loose } from '@/records/loose'
+import type { Failure } from '@/utils/request/reply'
 import { useLatest } from '../latest'
 import { useRequest } from '../request'
 
@@ -18,6 +19,8 @@ interface Goods {
 export function useFreight(data: { address: Partial<Address> }, goods: () => Goods) {
   const { getRequest } = useRequest()
   const feeMoney = ref<Loose>()
+  /** Why there is none. */
+  let failure: Failure | undefined
   const freight = computed(() => (goods().isDelivered ? feeMoney.value : undefined))
   const isMissing = computed(
     () => goods().isDelivered && !!data.address.id && feeMoney.value === undefined,
@@ -35,6 +38,7 @@ export function useFreight(data: { address: Partial<Address> }, goods: () => Goo
     if (!goods().ids || !id) return
     const reply = await askForFreight(id)
     feeMoney.value = reply.ok ? (reply.data ?? 0) : undefined
+    failure = reply.ok ? undefined : reply
   }
   watch([() => goods().ids, () => data.address.id], () => {
     feeMoney.value = undefined
@@ -44,7 +48,9 @@ export function useFreight(data: { address: Partial<Address> }, goods: () => Goo
   /** Whether the amount is whole; a quote that is under way or got lost is waited for. */
   async function isQuoted(): Promise<boolean> {
     if (isMissing.value) await getFreightMoney()
-    return !isMissing.value || showToast('网络不给力，邮费还没有算出，请重试')
+    if (!isMissing.value) return true
+    if (failure?.why === 'lost') return showToast('网络不给力，邮费还没有算出，请重试')
+    return showToast(failure?.message || '邮费还没有算出，请重试')
   }
 
   return { freight, getFreightMoney, isQuoted }

@@ -49,7 +49,8 @@ export function useSavedOrder(
       const reply = await save()
       if (!reply.ok) {
         last = -Infinity
-        return void (reply.status || showToast('网络不给力，订单还没有提交，请重试'))
+        if (reply.why === 'lost' && !reply.message) showToast('网络不给力，订单还没有提交，请重试')
+        return
       }
       orderId.value = reply.data
     }

@@ -8,7 +8,7 @@ import { orderAmounts } from '@/rules/order/orderAmounts'
 import { orderTypes } from '@/rules/orderTypes'
 import { storeIds } from '@/utils/merchant'
 import { type Data, type Reply } from '@/utils/request'
-import { failure, reasonOf } from '@/utils/request/reply'
+import { failure, type Failure } from '@/utils/request/reply'
 import { useForm } from '../form'
 import { useRequest } from '../request'
 import { sharerOfOrder } from './heldOrder'
@@ -40,7 +40,7 @@ function costOf(rows: Purchase[]): string {
 export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
   const { read, postRequest } = useRequest()
   const hasFailed = ref(false)
-  const bar = ref<string>()
+  const failed = ref<Failure>()
   useForm(data, { fields: ['hwgName', 'cardNo', 'note'] })
 
   const ids = computed(() => data.pageList.map(({ id }) => id).join())
@@ -75,7 +75,7 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
     const reply = await ask()
     data.isShowView = true
     hasFailed.value = !reply.ok
-    bar.value = reply.ok ? undefined : reasonOf(reply)
+    failed.value = reply.ok ? undefined : reply
     if (!reply.ok) return false
     data.pageList = reply.data ?? []
     return data.pageList.length > 0
@@ -98,10 +98,10 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
       void reload()
       const notice = '商品价格已变化，请确认后重新提交'
       showToast(notice)
-      return failure(0, notice, 200)
+      return failure('refused', notice)
     }
     const reply = await postRequest<Loose>('/api/order/save', record, true)
-    if (!reply.ok && reply.status === 200) void reload()
+    if (!reply.ok && reply.why !== 'lost') void reload()
     return reply
   }
 
@@ -128,7 +128,7 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
   return {
     /** Why there are none to show. */
     hasFailed,
-    bar,
+    failure: failed,
     ids,
     isRx,
     isAbroad,

@@ -37,20 +37,27 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings?:
   // The store finder has written the buyer's choice there.
   useForm(data, { fields: ['query'] })
 
-  /** Answers false when nothing could be learnt. A store that was chosen since is not replaced. */
-  async function getMerchant(): Promise<boolean> {
+  /**
+   * Answers false when nothing could be learnt. A store that was chosen since is not replaced, and who was
+   * overtaken by a later question hears what that has brought.
+   */
+  const getMerchant = (): Promise<boolean> => (latest = ask())
+  let latest: Promise<boolean>
+  async function ask(): Promise<boolean> {
     const isMine = takeTurn()
     await configured
     const config = settings ?? storedConfig()
     const { merchantId, shopId, orderType } = data.query
     if (!merchantId || same(config.Many_Store, 0)) {
       const standard = getStorage<Store | ''>('defaultMerchant') || (await defaultMerchant())
-      if (isMine()) data.merchant = standard
+      if (!isMine()) return latest
+      data.merchant = standard
       return !!standard
     }
     const id = shopId || merchantId
     const reply = await getRequest<Store | null>('/api/merchant/detail', { id })
-    if (!reply.ok || !isMine()) return reply.ok
+    if (!isMine()) return latest
+    if (!reply.ok) return false
     const store = reply.data
     const problem = storeProblem(store)
     if (problem || !store) {

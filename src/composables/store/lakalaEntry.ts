@@ -35,7 +35,7 @@ export function useLakalaEntry(
       asked && getRequest<FiledEntry | null>(...asked),
     ])
     if (!areas.ok || !bankAreas.ok || !categories.ok || (reply && !reply.ok)) {
-      Object.assign(state, { hasFailed: true, bar: reply?.ok === false ? reply.bar : undefined })
+      Object.assign(state, { hasFailed: true, failure: reply?.ok === false ? reply : undefined })
       return
     }
     const entry = reply?.data ?? undefined

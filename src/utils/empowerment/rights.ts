@@ -8,11 +8,11 @@ import {
   getStorage,
   getWXOriginalId,
   isAuth,
-  isRejected,
   removeStorage,
   setStorage,
   signInEnds,
 } from '../request'
+import type { Failure } from '../request/reply'
 import { getReqMerchantList } from './stores'
 
 /** Who acts for a business, and what he may do there. */
@@ -26,7 +26,7 @@ export async function checkToken(
 ): Promise<'kept' | 'new' | undefined> {
   const reply = await businessToken()
   if (reply.ok) return reply.data.isNew ? 'new' : 'kept'
-  tell(reply.bar)
+  tell(reply.message)
   return undefined
 }
 
@@ -61,10 +61,11 @@ export async function getRole(): Promise<boolean> {
  * Lets the user act for his business, for his store and with his rights, whatever page he starts on.
  * Answers why he has none, in the server's words, and throws when that could not be asked.
  */
-export async function enterBusiness(): Promise<string | undefined> {
+export async function enterBusiness(): Promise<Failure | undefined> {
   const token = await businessToken()
-  if (!token.ok && isRejected(token.code)) return (await signInEnds()) ? enterBusiness() : undefined
-  if (!token.ok && token.bar) return token.bar
+  if (!token.ok && token.why === 'signedOut')
+    return (await signInEnds()) ? enterBusiness() : undefined
+  if (!token.ok && token.why !== 'lost') return token
   const isKnown = ['app_permission', 'app_authPermission', 'merchantList'].every(getStorage)
   if (token.ok && ((isKnown && !token.data.isNew) || (await getRole()))) return undefined
   throw new Error('the business could not be asked')

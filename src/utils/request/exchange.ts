@@ -2,8 +2,8 @@ import { showLoading } from '@/kit/dialogs'
 import { send, type NetworkAnswer } from '@/kit/network'
 import type { Page } from '@/kit/pages'
 import { callIdOf, changesSomething } from './lostCalls'
-import { failure, NO_ANSWER, open, type Reply } from './reply'
-import { currentUser, isRejected } from './session'
+import { failure, open, type Reply } from './reply'
+import { currentUser } from './session'
 import { requestOf, tenant, type Asked } from './wire'
 
 /** One call and its answer, for the road and the sharing tenant's. */
@@ -25,21 +25,21 @@ export async function exchange<T>(call: Asked, token: string): Promise<Reply<T>>
   const mark = `${request.address.includes('?') ? '&' : '?'}callId=${callId}`
   const reply = opened<T>(await send({ ...request, address: request.address + mark }))
   if (reply.ok) wasDone()
-  else if (reply.code === NO_ANSWER) wasLost()
+  else if (reply.why === 'lost') wasLost()
   return reply
 }
 
-const opened = <T>(answer?: NetworkAnswer): Reply<T> =>
-  answer ? open<T>(answer) : failure(NO_ANSWER)
+const opened = <T>(answer?: NetworkAnswer): Reply<T> => (answer ? open<T>(answer) : failure('lost'))
 
 /** Why a call has ended this very moment, where nobody has told the user. */
 let untold = ''
 export const justFailed = (): string => untold
 
 /** Whoever waits for the call goes on before the next timer. */
-export function endsInSilence<T>(reply: Reply<T>): Reply<T> {
-  if (reply.ok || (!reply.bar && (reply.message || isRejected(reply.code)))) return reply
-  untold = reply.bar || '网络不给力，请稍后重试'
+export function endsInSilence<T>(reply: Reply<T>, isTold = !reply.ok && !!reply.message): Reply<T> {
+  if (reply.ok || isTold || reply.why === 'signedOut') return reply
+  untold =
+    reply.message || (reply.why === 'lost' ? '网络不给力，请稍后重试' : '操作没有成功，请稍后重试')
   setTimeout(() => (untold = ''))
   return reply
 }

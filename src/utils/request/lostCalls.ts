@@ -6,12 +6,22 @@ const TEN_MINUTES = 600_000
 
 /** Asked by GET, and yet they change something: the platform serves them with `getOnce`. */
 const changing = ['/api/v3/coupon/exchange', '/api/orderRefund/cancel']
-/** Asked by POST, and yet they only read. */
+/** Asked by POST, and yet they only read. Whether a payment has arrived is asked again and again anyway. */
 const reading = [
   '/api/activity/userActivityData',
   '/api/distribution/config',
+  '/api/merchant/isMerchant',
   '/api/order/deliverExtend',
+  '/api/order/isnew',
+  '/api/order/userInformation',
+  '/api/orderdurg/drugStatus',
+  '/api/orderdurg/drugorder',
+  '/api/receipt/collectionLogs',
+  '/api/rostering/v3/register/msg',
+  '/api/rrLogs/balanceLogs',
   '/api/rrLogs/extendNew',
+  '/api/userDrugPeople/getPartnerAndDoctor',
+  '/api/v3/switch/account',
 ]
 export const changesSomething = ({ method, path }: Asked): boolean =>
   method === 'GET' ? changing.includes(path) : !reading.includes(path)

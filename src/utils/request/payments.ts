@@ -3,11 +3,9 @@ import { checkBeforeOrder, requestPayment } from '@/kit/messaging'
 import { navigateTo, redirectTo, topPage } from '@/kit/pages'
 import { pause } from '@/kit/pause'
 import type { Loose } from '@/records/loose'
-import { goneBy } from '@/rules/gone'
 import { isOn, same } from '@/rules/loose'
-import { reasonOf } from './reply'
+import { isFinal, type Failure } from './reply'
 import { postRequest, type Data } from './road'
-import { isRejected } from './session'
 import { getStorage } from './storage'
 
 /** How a payment has ended, as far as the app knows. */
@@ -69,7 +67,7 @@ export function pollPayment({ path, data, every, answers, text }: Poll): Promise
       cover()
       const reply = await postRequest<{ isSuccess?: boolean }>(path, data)
       // The sign-in has lapsed: its page must not lie under the cover.
-      if (!reply.ok) return isRejected(reply.code) ? end(false) : undefined
+      if (!reply.ok) return reply.why === 'signedOut' ? end(false) : undefined
       answered++
       if (isOn(reply.data?.isSuccess)) end(true)
       else if (answered >= answers) end(false)
@@ -112,7 +110,7 @@ interface Payment {
   /** Told when the phone has not paid. */
   failure?: string
   /** Tells why the server has begun no payment; a toast unless told otherwise. */
-  tell?: (why: string) => void
+  tell?: (why: Failure) => void
 }
 
 /** Starts a payment, lets the phone pay what is left, and waits for the server's word. */
@@ -162,7 +160,7 @@ export async function payOrder(
     data.sceneCheckStr = JSON.stringify(check.data)
   }
   const reply = await postRequest<PayReply>('/api/order/weixin/pay', data, true, page, tell)
-  if (!reply.ok) return goneBy(reasonOf(reply)) ? 'gone' : 'unpaid'
+  if (!reply.ok) return isFinal(reply) ? 'gone' : 'unpaid'
   if (!reply.data) return 'unpaid'
   const { channel, payUrl } = reply.data
   // Whoever has gone on to another page meanwhile is not called back to the cashier.

@@ -1,5 +1,6 @@
 import type { NetworkAnswer } from '@/kit/network'
 import { parse } from '@/rules/loose'
+import { refusalBy } from '@/rules/refusals'
 
 /**
  * Every call settles: with the payload, or with a failure that the user has already been told of. What
@@ -9,28 +10,35 @@ export type Reply<T> = { ok: true; data: T } | Failure
 
 export interface Failure {
   ok: false
-  code: number
+  why: Why
+  /** In the server's words, where it has any. */
   message: string
-  /** That of the transport, 0 when no answer came. */
-  status: number
-  /** Why this user gets no answer at all: his page says so, where the record would stand. */
-  bar?: string
 }
 
-export const NO_ANSWER = -1
-export const failure = (code: number, message = '', status = 0): Failure => ({
-  ok: false,
-  code,
-  message,
-  status,
-})
+/** Why a call has failed: whoever asks what to do about it reads this. */
+export type Why =
+  /** Nobody has decided anything: it may be had a moment later, or have been done all the same. */
+  | 'lost'
+  /** The server says no, for now. */
+  | 'refused'
+  /** There is no such thing any more. */
+  | 'gone'
+  /** It is not for this user. */
+  | 'barred'
+  /** The server doesn't know him any more, or has never done. */
+  | 'signedOut'
 
-/** Why a record can't be had, in the server's words; a broken road has none that would help. */
-export const reasonOf = ({ bar, status, message }: Failure): string | undefined =>
-  bar || (status === 200 && message ? message : undefined)
+export const failure = (why: Why, message = ''): Failure => ({ ok: false, why, message })
 
-/** Nobody has decided anything: it may be had a moment later. */
-export const isLost = ({ code, status }: Failure): boolean => code === NO_ANSWER || status >= 500
+/** Asking again doesn't change it: the server's words take the record's place. */
+export const isFinal = (failed?: Failure): boolean =>
+  failed?.why === 'gone' || failed?.why === 'barred'
+
+/** The server does not take the token: the sign-in has lapsed, or there was none. */
+export const isRejected = (code: unknown): boolean => code === 10020 || code === 10021
+
+/** Too many calls, or a server or gateway that has given up: what was asked for may yet be done. */
+const isUndecided = (status: number) => status === 429 || status >= 500
 
 interface Envelope {
   code: number
@@ -44,16 +52,19 @@ export function open<T>({ status, text }: NetworkAnswer): Reply<T> {
   try {
     body = parse(text) ?? {}
   } catch {
-    return failure(NO_ANSWER, '', status)
+    return failure('lost')
   }
-  if (status !== 200) return failure(status, body.message, status)
-  if (Number(body.code) !== 0) return failure(Number(body.code), body.msg, status)
+  if (status !== 200)
+    return failure(isUndecided(status) ? 'lost' : refusalBy(body.message), body.message)
+  const code = Number(body.code)
+  if (Number.isNaN(code)) return failure('lost', body.msg)
+  if (code !== 0) return failure(isRejected(code) ? 'signedOut' : refusalBy(body.msg), body.msg)
   // An answer without a record is null, whether or not it names one.
   const { data = null } = body
   try {
     return { ok: true, data: withoutGaps(payload(data) as T) }
   } catch {
-    return failure(NO_ANSWER, '', status)
+    return failure('lost')
   }
 }
 

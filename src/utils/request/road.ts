@@ -4,8 +4,8 @@ import { nextChance } from '@/kit/network'
 import { topPage, type Page } from '@/kit/pages'
 import { cover, endsInSilence, exchange, who, type Loading } from './exchange'
 import { changesSomething } from './lostCalls'
-import { failure, NO_ANSWER, type Reply } from './reply'
-import { currentUser, hasChangedHands, isRejected, signInEnds } from './session'
+import { failure, type Failure, type Reply } from './reply'
+import { currentUser, hasChangedHands, signInEnds } from './session'
 import { getStorage, setStorage } from './storage'
 import {
   dropToken,
@@ -59,12 +59,10 @@ async function switchAccount(): Promise<Reply<string>> {
     topPage(),
     silently,
   )
-  if (!reply.ok && isRejected(reply.code)) return reply
-  if (!reply.ok)
-    return { ...failure(reply.code), bar: reply.status === 200 ? reply.message : undefined }
+  if (!reply.ok) return reply.why === 'lost' ? failure('lost') : reply
   const token = reply.data?.authToken
   // Somebody else may have signed in meanwhile.
-  if (!token || asker !== who()) return failure(NO_ANSWER)
+  if (!token || asker !== who()) return failure('lost')
   setStorage('B_AUTH_TOKEN', token)
   setStorage('B_tokenExpires', Date.now() + WEEK)
   return { ok: true, data: token }
@@ -85,17 +83,19 @@ interface Call extends Asked {
   /** Who asks: the mask is his. */
   page?: Page
   /** Tells the user why it was refused; a toast unless told otherwise. */
-  tell?: (why: string) => void
+  tell?: (why: Failure) => void
 }
 
+const toast = ({ message }: Failure) => void showToast(message)
+
 async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
-  const { path, loading, page, tell = showToast } = call
+  const { path, loading, page, tell = toast } = call
   const isRead = call.method === 'GET'
   const person = currentUser()?.id
   const token = await tokenOf(path)
   if (!token.ok) {
-    const isAskedAgain = isRead && isRejected(token.code) && (await signInEnds())
-    return isAskedAgain ? send(call) : endsInSilence(token)
+    const isAskedAgain = isRead && token.why === 'signedOut' && (await signInEnds())
+    return isAskedAgain ? send(call) : endsInSilence(token, token.why === 'lost' && !!token.message)
   }
   const sender: Sender = { key: tokenKey(path, false), token: token.data, person }
   const hide = cover(loading, page)
@@ -104,23 +104,22 @@ async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
   // Somebody has signed in meanwhile: this answer was a visitor's.
   if (isRead && !person && currentUser()?.id) return send(call)
   if (reply.ok) return reply
-  switch (meaningOf(reply, sender, isSecondTry)) {
-    case 'refused':
-      tell(reply.message)
-      return endsInSilence(reply)
-    case 'tokenEnded':
-      dropToken(sender)
-      return send(call, true)
-    case 'barred':
-      return endsInSilence({ ...reply, bar: reply.message })
-    case 'signInEnded': {
-      dropSignIn(sender)
-      // What is only read is asked for again, as a visitor or once somebody has signed in: the page
-      // that he comes back to is not empty.
-      const isAskedAgain = isRead && (!!person || (await signInEnds()))
-      return isAskedAgain ? send(call) : reply
-    }
+  const why = meaningOf(reply, sender, isSecondTry)
+  if (why === 'tokenEnded') {
+    dropToken(sender)
+    return send(call, true)
   }
+  if (why === 'signedOut') {
+    dropSignIn(sender)
+    // What is only read is asked for again, as a visitor or once somebody has signed in: the page
+    // that he comes back to is not empty.
+    const isAskedAgain = isRead && (!!person || (await signInEnds()))
+    return isAskedAgain ? send(call) : reply
+  }
+  // His token is refused, which is no answer to what he asks for: its place says so.
+  if (reply.why === 'signedOut') return endsInSilence({ ...reply, why }, false)
+  tell(reply)
+  return endsInSilence(reply)
 }
 
 /**
@@ -134,7 +133,7 @@ export async function endSignIn(path: string): Promise<'done' | 'hadEnded' | 'fa
   const reply = await exchange({ method: 'POST', path }, token.data)
   hide?.()
   if (reply.ok) return 'done'
-  if (isRejected(reply.code)) return 'hadEnded'
+  if (reply.why === 'signedOut') return 'hadEnded'
   showToast(reply.message)
   endsInSilence(reply)
   return 'failed'
@@ -146,7 +145,7 @@ async function watchFor(call: Call, page: Page): Promise<void> {
   page.isLacking = true
   const ask = async () => {
     const reply = await send({ ...call, loading: false, tell: () => {} })
-    if (!reply.ok && reply.code === NO_ANSWER) throw new Error(call.path)
+    if (!reply.ok && reply.why === 'lost') throw new Error(call.path)
   }
   await nextChance()
   if (page.isClosed) return
@@ -165,10 +164,10 @@ const by =
   ): Promise<Reply<T>> => {
     const call: Call = { method, path, data, loading, page, tell }
     const reply = await send<T>(call)
-    const isLost = !reply.ok && reply.code === NO_ANSWER
-    // The start asks before there is a page. Who has words of his own for a refusal only reads, also by POST.
+    const isLost = !reply.ok && reply.why === 'lost'
+    // The start asks before there is a page.
     const lacking = page ?? topPage()
-    if (lacking && isLost && (tell || !changesSomething(call))) void watchFor(call, lacking)
+    if (lacking && isLost && !changesSomething(call)) void watchFor(call, lacking)
     return reply
   }
 export const getRequest = by('GET')

@@ -21,9 +21,6 @@ import { getStorage, removeStorage, setStorage } from './storage'
 export const SIGN_IN_ROUTE = 'login/applogin/index'
 const SIGN_IN_PAGES = [SIGN_IN_ROUTE, 'login/authorize/authorize', 'topic/bind/index']
 
-/** The server does not take the token: the sign-in has lapsed, or there was none. */
-export const isRejected = (code: unknown): boolean => code === 10020 || code === 10021
-
 export const currentTenant = (): string => getStorage('appId') || environment().appId || ''
 
 export const currentUser = (): User | undefined => getStorage<User | ''>('userInfos') || undefined

@@ -2,7 +2,7 @@ import { showToast } from '@/kit/dialogs'
 import { public as settings } from './environment'
 import { cover, endsInSilence, exchange, type Loading } from './exchange'
 import type { Reply } from './reply'
-import { isRejected, redirectIndex } from './session'
+import { redirectIndex } from './session'
 import { removeStorage } from './storage'
 import { storedToken, tokenFor, tokenKey } from './tokens'
 import type { Data, Method } from './wire'
@@ -25,7 +25,7 @@ async function sharing<T>(
   const hide = cover(loading)
   const reply = await exchange<T>({ method, path, data, isShared: true }, token.data)
   hide?.()
-  if (!reply.ok && isRejected(reply.code)) {
+  if (!reply.ok && reply.why === 'signedOut') {
     if (storedToken(key) === token.data) removeStorage(key)
     if (maySignIn) {
       maySignIn = false
@@ -33,7 +33,7 @@ async function sharing<T>(
     }
     return reply
   }
-  if (reply.ok || reply.status === 200) maySignIn = true
+  if (reply.ok || reply.why !== 'lost') maySignIn = true
   if (!reply.ok) showToast(reply.message)
   return endsInSilence(reply)
 }

@@ -1,7 +1,7 @@
 import { showToast } from '@/kit/dialogs'
 import { send } from '@/kit/network'
-import { failure, NO_ANSWER, open, type Failure, type Reply } from './reply'
-import { currentUser, hasChangedHands, isRejected, redirectIndex, signOut } from './session'
+import { failure, open, type Failure, type Reply, type Why } from './reply'
+import { currentUser, hasChangedHands, redirectIndex, signOut } from './session'
 import { getStorage, removeStorage, setStorage } from './storage'
 import { tenant, visitorTokenRequest } from './wire'
 
@@ -25,7 +25,7 @@ export const storedToken = (key: TokenKey): string =>
   getStorage<string>(key) || (key === 'B_AUTH_TOKEN' ? businessVisitorToken : '')
 
 /** The window begins anew: what it has asked for is no more of interest. */
-export const NOBODY_ASKS = failure(NO_ANSWER, '页面已重新打开')
+export const NOBODY_ASKS = failure('lost', '页面已重新打开')
 
 /** Waiting calls of one kind share one fetch. */
 const fetches = new Map<string, Promise<Reply<string>>>()
@@ -48,7 +48,7 @@ async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply
   const answer = await send(visitorTokenRequest(tenantId))
   if (!answer) {
     showToast('access_token 获取失败')
-    return failure(NO_ANSWER)
+    return failure('lost')
   }
   const reply = open<string>(answer)
   if (!reply.ok) {
@@ -94,26 +94,21 @@ export function dropSignIn({ key, token }: Sender): void {
   redirectIndex()
 }
 
-/** What it means that a call was refused. */
-type Refusal =
-  /** The server says no to what it asks for. */
-  | 'refused'
-  /** A visitor's token and the one for the business end by themselves: the call goes out with another one. */
-  | 'tokenEnded'
-  /** Another one was refused as well: it isn't the token, its user may not act for the business. */
-  | 'barred'
-  | 'signInEnded'
-
+/**
+ * Why a call has failed, told by who has sent it. A visitor's token and the one for the business end by
+ * themselves: the call goes out with another one. Where that is refused as well it isn't the token: its
+ * user may not act for the business.
+ */
 export function meaningOf(
-  { code }: Failure,
+  { why }: Failure,
   { key, person }: Sender,
   isSecondTry: boolean,
-): Refusal {
-  if (!isRejected(code)) return 'refused'
+): Why | 'tokenEnded' {
+  if (why !== 'signedOut') return why
   const isForBusiness = key === 'B_AUTH_TOKEN'
   const isStillHere = person === currentUser()?.id
   if (!isSecondTry && isStillHere && (!person || isForBusiness)) return 'tokenEnded'
-  return person && isForBusiness ? 'barred' : 'signInEnded'
+  return person && isForBusiness ? 'barred' : 'signedOut'
 }
 
 /** The next call fetches another one, unless that has happened already. */

@@ -2,7 +2,7 @@ import { showToast } from '@/kit/dialogs'
 import { sendFile } from '@/kit/network'
 import { environment } from './environment'
 import { endsInSilence } from './exchange'
-import { failure, NO_ANSWER, open, type Reply } from './reply'
+import { failure, open, type Reply } from './reply'
 import { tokenOf } from './road'
 import { currentUser } from './session'
 import { dropToken, meaningOf, dropSignIn, tokenKey, type Sender } from './tokens'
@@ -36,25 +36,22 @@ export async function uploadFile<T = { src: string }>(
       fileName: options.fileName ?? nameOf(filePath, file.type),
       onProgress: options.onProgress,
     }))
-  if (!answer) return endsInSilence(failure(NO_ANSWER))
-  if (answer.status !== 200) {
-    showToast('文件上传失败')
-    return failure(answer.status)
-  }
+  if (!answer) return endsInSilence(failure('lost'))
   const reply = open<T>(answer)
   if (reply.ok) return reply
-  const sender: Sender = { key: tokenKey(path, false), token: token.data, person }
-  switch (meaningOf(reply, sender, isSecondTry)) {
-    case 'refused':
-      showToast(reply.message)
-      break
-    case 'tokenEnded':
-      dropToken(sender)
-      return uploadFile(path, filePath, options, true)
-    case 'signInEnded':
-      dropSignIn(sender)
+  if (answer.status !== 200) {
+    showToast('文件上传失败')
+    return reply
   }
-  return reply
+  const sender: Sender = { key: tokenKey(path, false), token: token.data, person }
+  const why = meaningOf(reply, sender, isSecondTry)
+  if (why === 'tokenEnded') {
+    dropToken(sender)
+    return uploadFile(path, filePath, options, true)
+  }
+  if (why === 'signedOut') dropSignIn(sender)
+  else showToast(reply.message)
+  return { ...reply, why }
 }
 
 function nameOf(filePath: string, type: string): string {
