@@ -11,6 +11,8 @@ export interface Fault {
   kind: 'slow' | 'fail' | 'refuse' | 'rejected' | 'silent' | 'lost' | 'answer'
   ms?: number
   message?: string
+  /** That of a path that fails, 500 unless told otherwise. */
+  status?: 403
   /** What is answered in place of the records. */
   data?: unknown
   /** How many calls it hits; all of them when missing. */
@@ -39,7 +41,10 @@ export const failing =
           : brokenAnswer()
         return
       case 'fail':
-        return context.json({ message: fault.message ?? '服务器开小差了，请稍后再试' }, 500)
+        return context.json(
+          { message: fault.message ?? '服务器开小差了，请稍后再试' },
+          fault.status ?? 500,
+        )
       case 'refuse':
         return context.json({ code: 500, msg: fault.message ?? '操作失败，请稍后再试', data: null })
       case 'rejected':

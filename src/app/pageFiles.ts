@@ -2,7 +2,8 @@ import { viewStands } from '@/kit/firstView'
 import { late, type Waiting } from '@/kit/late'
 import type { PageRow } from '@/kit/pageRow'
 import type { Page } from '@/kit/pages'
-import { getStorage, isLogins, signInEnds } from '@/utils/request'
+import { isOn } from '@/rules/loose'
+import { currentUser, getStorage, isLogins, signInEnds } from '@/utils/request'
 import { isFinal } from '@/utils/request/reply'
 import { readArrival } from './arrival'
 import { askAhead } from './firstCalls'
@@ -45,6 +46,8 @@ async function settleRole(
   waiting: Waiting,
 ): Promise<string | undefined> {
   if (!business || (!isLogins(business === 'only') && !(await signInEnds()))) return undefined
+  // To a customer it is a page like others, whatever he would be told of a business.
+  if (business === 'also' && !isOn(currentUser()?.isStaff)) return undefined
   const { enterBusiness, hasAppAuthPermissions } = await late(
     () => import('@/utils/empowerment/rights'),
     waiting,

@@ -2,8 +2,8 @@ import type { Profile } from '@/records/user'
 import { currentUser, excludeSpecial, getRequest, keepUser, setStorage } from './request'
 
 /**
- * The user's own record, asked anew; the app keeps his picture, phone and name of it. Nothing when
- * it could not be had, or when somebody else has signed in meanwhile.
+ * The user's own record, asked anew; the app keeps of it his picture, phone and name, and whether he
+ * works for a business. Nothing when it could not be had, or when somebody else has signed in meanwhile.
  */
 export async function fetchProfile(): Promise<Profile | undefined> {
   const asker = currentUser()?.id
@@ -14,7 +14,8 @@ export async function fetchProfile(): Promise<Profile | undefined> {
   const kept = currentUser()
   if (kept?.id !== reply.data.id) return undefined
   const profile = { ...reply.data, nickName: excludeSpecial(reply.data.nickName) }
-  const { avatar, mobile, nickName } = profile
-  if (avatar || mobile || nickName) setStorage('userInfos', { ...kept, avatar, mobile, nickName })
+  const { avatar, mobile, nickName, isStaff = kept.isStaff } = profile
+  if (avatar || mobile || nickName)
+    setStorage('userInfos', { ...kept, avatar, mobile, nickName, isStaff })
   return profile
 }

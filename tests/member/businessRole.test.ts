@@ -2,9 +2,20 @@ import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
 import { tokens } from '@server/people'
 import type { Platform } from '@server/platform'
-import { navigateBack } from '@/kit/pages'
-import { currentUser, getRequest, getStorage } from '@/utils/request'
-import { fault, openApp, route, routes, sees, settled, signIn, tap, toast } from '../support/app'
+import { navigateBack, navigateTo } from '@/kit/pages'
+import { currentUser, getRequest, getStorage, setStorage } from '@/utils/request'
+import {
+  fault,
+  openApp,
+  route,
+  routes,
+  seen,
+  sees,
+  settled,
+  signIn,
+  tap,
+  toast,
+} from '../support/app'
 
 const MERCHANTS = '/merchant/myMerchant/index'
 const SIGN_IN = 'login/applogin/index'
@@ -59,4 +70,52 @@ test('a page whose business could not be asked opens once it can', async () => {
   await tap('重试')
   await sees('全部商家')
   expect(business(platform).at(-1)?.data).toMatchObject({ merchantId: '11' })
+})
+
+/** What a platform may answer a customer who asks to act for a business. */
+const answers = {
+  'no word': { kind: 'refuse', message: '' },
+  'a 403': { kind: 'fail', status: 403, message: '' },
+  'a 500': { kind: 'fail' },
+  'a token, though he has no store': { kind: 'answer', data: { authToken: 'of nobody' } },
+} as const
+
+const customersPages = [
+  ['/auth/personal/index', '身份证'],
+  ['/order/packageList/index', '全部'],
+  ['/promote/team/team', '推广'],
+  ['/card/index/index', '名片'],
+  ['/material/circle/index', '素材'],
+] as const
+
+test.each(Object.entries(answers))(
+  "a customer's pages open where the switch answers him %s",
+  async (_, answer) => {
+    const platform = createPlatform()
+    fault(platform, { path: '/api/v3/switch/account', ...answer })
+    for (const [page, shows] of customersPages) {
+      await openApp({ route: page, user: 1001, platform })
+      await sees(shows)
+      expect(seen()).not.toContain('页面没有打开')
+    }
+  },
+)
+
+test('whose sign-in has lapsed hears so by the switch', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/v3/switch/account', kind: 'rejected' })
+  await openApp({ route: MERCHANTS, user: 1002, platform })
+  expect([route(), currentUser()]).toEqual([SIGN_IN, undefined])
+})
+
+test('who may not look after stores keeps the one that he has chosen, but in the business centre', async () => {
+  setStorage('inMerchantId', 12)
+  const platform = createPlatform()
+  const rights = ['/manage/v3/app/permission', '/manage/v3/app/authPermission']
+  for (const path of rights) fault(platform, { path, kind: 'answer', data: [] })
+  await openApp({ route: '/promote/team/team', user: 1002, platform })
+  await sees('推广')
+  expect(getStorage('inMerchantId')).toBe(12)
+  navigateTo('/pages/empowerment/index')
+  await expect.poll(() => getStorage('inMerchantId')).toBe('')
 })

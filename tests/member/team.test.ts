@@ -66,7 +66,7 @@ test('a store’s desk is for those whose role runs it', async () => {
     return openApp({ route, query, user, platform })
   }
   await openAs(1004, '/business/shop/info/index')
-  await sees('您没有管理的门店')
+  await sees('您没有管理该门店的权限')
   await openAs(1004, '/pages/user/user')
   await sees('陈立')
   await settled()

@@ -8,7 +8,6 @@ import {
   getStorage,
   getWXOriginalId,
   isAuth,
-  removeStorage,
   setStorage,
   signInEnds,
 } from '../request'
@@ -26,7 +25,7 @@ export async function checkToken(
 ): Promise<'kept' | 'new' | undefined> {
   const reply = await businessToken()
   if (reply.ok) return reply.data.isNew ? 'new' : 'kept'
-  tell(reply.message)
+  tell(reply.why === 'lost' || reply.why === 'signedOut' ? undefined : reply.message)
   return undefined
 }
 
@@ -36,7 +35,7 @@ export const hasAppAuthPermissions = (code: string): boolean =>
     readJson<string[]>(getStorage(key), []).includes(code),
   )
 
-/** Fetches both lists of rights. Who may not look after stores acts for none. */
+/** Fetches both lists of rights. */
 export async function getRights(): Promise<boolean> {
   const asker = isAuth()
   const ask = async (key: string, path: string) => {
@@ -52,9 +51,8 @@ export async function getRights(): Promise<boolean> {
 
 /** Stores and rights: what has to be known before a page asks anything in the name of a business. */
 export async function getRole(): Promise<boolean> {
-  const [hasStores, hasRights] = await Promise.all([getReqMerchantList(), getRights()])
-  if (hasRights && !hasAppAuthPermissions('merchant:page')) removeStorage('inMerchantId')
-  return hasStores && hasRights
+  const answers = await Promise.all([getReqMerchantList(), getRights()])
+  return answers.every(Boolean)
 }
 
 /**

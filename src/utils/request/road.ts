@@ -59,10 +59,12 @@ async function switchAccount(): Promise<Reply<string>> {
     topPage(),
     silently,
   )
-  if (!reply.ok) return reply.why === 'lost' ? failure('lost') : reply
-  const token = reply.data?.authToken
+  if (!reply.ok && reply.why === 'lost') return failure('lost')
+  if (!reply.ok && (reply.message || reply.why === 'signedOut')) return reply
   // Somebody else may have signed in meanwhile.
-  if (!token || asker !== who()) return failure('lost')
+  if (asker !== who()) return failure('lost')
+  const token = reply.ok && reply.data?.authToken
+  if (!token) return failure('barred', '您没有权限')
   setStorage('B_AUTH_TOKEN', token)
   setStorage('B_tokenExpires', Date.now() + WEEK)
   return { ok: true, data: token }
