@@ -23,7 +23,8 @@ export interface PlatformOptions {
   saved?: SavedPlatform
   /**
    * Called after every call, since each may have changed something. One that was sent to do so is
-   * answered when the promise ends: what somebody was told is there after any end of the server.
+   * answered when the promise ends, and fails with it: what somebody was told is there after any end of
+   * the server.
    */
   changed?: (isAwaited: boolean) => Promise<void> | void
   /** Where films and other uploads are kept. */

@@ -28,13 +28,17 @@ export function platformServer(): Plugin {
     clearTimeout(writing)
     writing = saved = undefined
     const began = performance.now()
-    // It runs outside of any call: whatever went wrong here would end the server for all.
+    writeSaved(platform!.state())
+    lasted = performance.now() - began
+  }
+
+  /** Outside of any call, whatever went wrong would end the server for all. */
+  function saveByItself() {
     try {
-      writeSaved(platform!.state())
+      save()
     } catch (error) {
       console.error('stand-in server: its records could not be saved', error)
     }
-    lasted = performance.now() - began
   }
 
   /** The platform of the current code; its records live on when the code changes. */
@@ -47,7 +51,7 @@ export function platformServer(): Plugin {
       files: filesInFolder(join(FOLDER, 'films')),
       notesCalls: false,
       changed: (isAwaited) => {
-        writing ??= setTimeout(save, 300)
+        writing ??= setTimeout(saveByItself, 300)
         // Those that come meanwhile are saved together, so that half of the time is left for calls.
         if (isAwaited) return (saved ??= wait(lasted).then(save))
       },
@@ -75,7 +79,7 @@ export function platformServer(): Plugin {
       // It opens files in an editor on this machine, whoever in the network asks for it.
       vite.middlewares.use('/__open-in-editor', (_, response) => response.writeHead(404).end())
       vite.middlewares.use(answer(async () => vite))
-      process.once('exit', () => writing && save())
+      process.once('exit', () => writing && saveByItself())
     },
     configurePreviewServer(preview) {
       let loader: Promise<ViteDevServer> | undefined

@@ -238,6 +238,10 @@ test('a visitor reads a shared contest, is remembered as brought, and signs in t
 test('collecting is undone by the next tap; a card opens the contest and names its sender', async () => {
   const platform = await openContest(1001, 8101)
   const collected = () => platform.rows(deeds).filter(({ behavior }) => behavior === 2).length
+  fault(platform, { path: '/api/v3/save', kind: 'lost', times: 1 })
+  await tap('收藏')
+  await expect.poll(toast).toContain('网络不给力')
+  // She doesn't see that it was done, and taps again.
   await tap('收藏')
   expect(collected()).toBe(1)
   await tap('收藏')

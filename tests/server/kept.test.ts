@@ -1,10 +1,12 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
 import { table } from '@server/table'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
 import { roster } from '@server/tables/clinic/roster'
 import { feedback } from '@server/tables/account/feedback'
+import { postRequest } from '@/utils/request'
+import { openApp } from '../support/app'
 import { ask } from './client'
 
 test('kept records are joined by what the demo has got since; what was removed stays away', () => {
@@ -23,6 +25,22 @@ test('a call whose answer was lost with the server is not done again by the next
   const second = ask(1001, { saved: structuredClone(first.platform.state()) })
   expect((await second.send(path, said)).code).toBe(0)
   expect(second.platform.rows(feedback)).toHaveLength(1)
+})
+
+test('what could not be saved has failed; sent again it is done, once', async () => {
+  let isFull = true
+  const changed = async () => {
+    if (isFull) throw new Error('ENOSPC')
+  }
+  const platform = await openApp({ user: 1001, platform: createPlatform({ changed }) })
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const say = () =>
+    postRequest('/api/feedback', { name: '小满', mobile: '13800000001', text: '好' })
+  expect(await say()).toMatchObject({ ok: false, why: 'lost' })
+  expect(log).toHaveBeenCalled()
+  isFull = false
+  expect(await say()).toMatchObject({ ok: true })
+  expect(platform.rows(feedback)).toHaveLength(1)
 })
 
 test('who sits where on a day, and who has come already, stays as it was when that day draws near', async () => {

@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
+import type { Order } from '@/records/order'
 import type { User } from '@/records/user'
 import { people, tokens } from '@server/people'
 import { mergeAccount } from '@server/steps/account/merging'
+import { gradeOf } from '@server/steps/promotion/applications'
 import { approve } from '@server/steps/store/entry'
 import { runsStore, staff } from '@server/tables/member/staff'
 import { seatsTaken, team } from '@server/tables/member/team'
+import { applications } from '@server/tables/promotion/distribution'
 import { occupations } from '@server/tables/store/occupations'
 import { ask } from './client'
 
@@ -52,17 +55,32 @@ test('a merchant who is hired keeps her store and her rights there, also when sh
   expect(platform.rows(people).find(({ id }) => id === SU)?.isStaff).toBe(true)
 })
 
-test('a colleague whose older account has a store of its own runs no other by it', async () => {
-  const { platform, get, as } = start()
+test.each([
+  ['works in', 1004, false],
+  ['runs', 1002, true],
+])(
+  'whoever has a store by one account and %s another by a newer one does so by both',
+  async (_, newer, runs) => {
+    const { platform, get, as } = start()
+    const person = (id: number) => platform.rows(people).find((each) => each.id === id)!
+    person(newer).listMerchant = [{ id: 11, title: 'Morvane云平台旗舰店' }]
+    mergeAccount(platform, person(newer), person(SU))
+    as(SU)
+    const { id } = person(SU).listMerchant!.find((store) => store.id !== 11)!
+    expect(runsStore(platform, SU, id)).toBe(true)
+    expect(runsStore(platform, SU, 11)).toBe(runs)
+    expect(await get('/manage/v3/unified/merchant')).toHaveLength(2)
+  },
+)
+
+test('of two promoters who are one the higher level stays', () => {
+  const { platform } = start()
   const person = (id: number) => platform.rows(people).find((each) => each.id === id)!
-  const colleague = person(1004)
-  colleague.listMerchant = [{ id: 11, title: 'Morvane云平台旗舰店' }]
-  mergeAccount(platform, colleague, person(SU))
-  as(SU)
-  const { id } = person(SU).listMerchant!.find((store) => store.id !== 11)!
-  expect(runsStore(platform, SU, id)).toBe(true)
-  expect(runsStore(platform, SU, 11)).toBe(false)
-  expect(await get('/manage/v3/unified/merchant')).toHaveLength(2)
+  const told = { title: '', phone: '', address: '', isAccepted: true }
+  person(SU).isDistriUser = person(1004).isDistriUser = 2
+  platform.rows(applications).push({ uid: SU, level: 1, ...told }, { uid: 1004, level: 2, ...told })
+  mergeAccount(platform, person(1004), person(SU))
+  expect(gradeOf(platform, SU)).toBe(2)
 })
 
 test('whoever of the staff closes his account frees his seat', async () => {
@@ -79,4 +97,17 @@ test('who pays somebody reads the real name of staff alone', async () => {
   const { id, nickName } = platform.rows(people).find(isCustomer)!
   expect(await get('/api/user/getInfo', { userId: id })).toEqual({ nickName })
   expect(await get('/api/user/getInfo', { userId: 1002 })).toMatchObject({ realName: '周启明' })
+})
+
+test('whoever runs no store reads none of its pick-up codes', async () => {
+  const { platform, get, as } = start()
+  const keeper = platform.rows(staff).find(({ id }) => id === 1002)!
+  as(keeper.id)
+  const codes = async () => {
+    const bought = await get<Order[]>('/api/order/vipList', { uid: SU, limit: 100 })
+    return bought.filter(({ code }) => code).length
+  }
+  expect(await codes()).toBeGreaterThan(0)
+  keeper.permissions = keeper.permissions.filter((right) => right !== 'merchant:page')
+  expect(await codes()).toBe(0)
 })

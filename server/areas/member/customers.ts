@@ -25,7 +25,7 @@ import {
   ownerOf,
 } from '../../tables/member/members'
 import { levels, memberships } from '../../tables/member/memberships'
-import { acting, askedStores, managedStores } from '../../tables/member/staff'
+import { acting, askedStores, managedStores, runStores } from '../../tables/member/staff'
 import { strategyOf } from '../../tables/member/strategies'
 import { memberOfTeam, teamRows } from '../../tables/member/team'
 import { orders } from '../../tables/order/orders'
@@ -129,9 +129,15 @@ export default area(({ get, post, once }) => {
         ),
     )
   }
-  get('/api/order/vipList', (call) =>
-    call.page(ordersOf(call)).map((order) => orderRecord(order, call)),
-  )
+  /** Whoever runs no store hands nothing out there, and reads no code. */
+  get('/api/order/vipList', (call) => {
+    const own = runStores(call).map(({ id }) => id)
+    return call.page(ordersOf(call)).map((order) => {
+      const { code, ...record } = orderRecord(order, call)
+      return own.includes(order.merchantId) ? { ...record, code } : record
+    })
+  })
+
   // Advisers
 
   get('/api/v3/manager/user/conditionEmployee', (call) => {

@@ -33,7 +33,7 @@ import { applications, customerNotes } from '../../tables/promotion/distribution
 import { officers } from '../../tables/promotion/officers'
 import { settlementCards } from '../../tables/promotion/withdrawals'
 import { certifications } from '../../tables/store/certifications'
-import { joinStaff } from '../member/work'
+import { joinWork, keepRunning, storesRunBy } from '../member/work'
 
 interface Once<Row = any> {
   table: Table<Row>
@@ -78,9 +78,15 @@ const hadOnce: Once[] = [
   once(arrivals, perPerson),
   once(companies, perPerson),
   once(team, perPerson),
-  once(staff, ({ id }) => [id], joinStaff),
+  once(staff, ({ id }) => [id], joinWork),
   once(officers, perPerson),
-  once(applications, perPerson),
+  once(
+    applications,
+    ({ uid, level }) => [uid, level],
+    (kept, { isAccepted }) => {
+      kept.isAccepted ||= isAccepted
+    },
+  ),
   once(settlementCards, perPerson),
   once(collectionPeriods, perPerson),
   once(cards, ({ userId }) => [userId]),
@@ -161,6 +167,7 @@ export function mergeAccount(platform: Platform, newer: User, older: User): void
   const isStaff = rows(staff).some(({ id }) => id === older.id)
   if (isStaff) without(rows(pushSwitches), ({ uid }) => uid === newer.id)
   without(rows(people), (person) => person === newer)
+  const ran = [newer, older].flatMap((person) => storesRunBy(platform, person))
   const moved = new Set<unknown>()
   for (const table of Object.values(platform.state().rows))
     for (const row of table as object[]) if (rename(row, newer.id, older.id)) moved.add(row)
@@ -173,4 +180,5 @@ export function mergeAccount(platform: Platform, newer: User, older: User): void
   keepDefaults(platform, older.id, moved)
   keepEarners(platform, older.id)
   joinParts(newer, older)
+  keepRunning(platform, older, ran)
 }

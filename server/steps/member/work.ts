@@ -1,7 +1,8 @@
 import type { User } from '@/records/user'
+import { isOn } from '@/rules/loose'
 import type { Platform } from '../../platform'
 import { giveRoles, type Role } from '../../tables/member/roles'
-import { roleCodes, staff, type Staff } from '../../tables/member/staff'
+import { roleCodes, runsStore, staff, type Staff } from '../../tables/member/staff'
 import { occupations } from '../../tables/store/occupations'
 import { stations } from '../../tables/store/stations'
 import { stores } from '../../tables/store/stores'
@@ -57,14 +58,16 @@ export function runOwn(record: Staff, storeId: number): void {
   joinWork(record, merchantsWork)
 }
 
-/** Two accounts were one person's. Where one of them ran no store, he runs none but his own. */
-export function joinStaff(record: Staff, newer: Staff, records: Records): void {
-  const runsAll = [record, newer].every(
-    ({ permissions, runs }) => permissions.includes('merchant:page') && !runs,
-  )
-  const own = ownStores(records, record.id).map(({ id }) => id)
-  if (!runsAll) record.runs = own
-  joinWork(record, newer)
+/** Which of the stores that he works in somebody runs. */
+export const storesRunBy = (records: Records, { id, listMerchant = [] }: User): number[] =>
+  listMerchant.map((store) => store.id).filter((store) => runsStore(records, id, store))
+
+/** Two accounts were one person's: he runs the stores that he ran by either of them, and no other. */
+export function keepRunning({ rows }: Records, { id, listMerchant }: User, ran: number[]): void {
+  const record = rows(staff).find((each) => each.id === id)
+  if (!record || isOn(record.superAdmin)) return
+  const isAll = listMerchant?.every((store) => ran.includes(store.id))
+  record.runs = isAll ? undefined : ran
 }
 
 /** Each of the staff has one record, whatever he was before; nobody else has any. */
