@@ -1,11 +1,13 @@
-import { same } from '@/rules/loose'
+import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
+import type { Coupon } from '@/records/coupon'
 import type { Order } from '@/records/order'
 import type { Purchase } from '@/records/purchase'
-import { orderAmounts } from '@/rules/order/orderAmounts'
-import { openToRefund, refundAmount, refundGroups } from '@/rules/order/refund'
+import { orderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
+import { openToRefund, refundAmount, refundGroups, wholeRefund } from '@/rules/order/refund'
 import { stateOfUse } from '@server/steps/loyalty/serviceCards'
 import { accountOf } from '@server/steps/store/account'
+import { configuration } from '@server/tables/config'
 import { cardUses } from '@server/tables/loyalty/serviceCards'
 import { pointsOf } from '@server/tables/loyalty/points'
 import { balanceOf } from '@server/tables/loyalty/wallet'
@@ -18,23 +20,30 @@ import { products } from '@server/tables/product/products'
 import { ordersNow } from '../../support/orders'
 import type { Kind, World } from './world'
 
-const LIN = 1001
+export const LIN = 1001
 const KEEPER = 1002
-const STORE = 11
+export const STORE = 11
 const DRUG = 2108
 const TEAPOT = 2010
 /** Beside them chestnuts, biscuits, a massage, and a card for five. */
 const SHELF = [DRUG, TEAPOT, 2303, 2301, 2109, 2111]
 
-const hers = ({ platform }: World) => ordersNow(platform).filter(({ id }) => id > 100_000)
-const isPaid = ({ refundState }: KeptAfterSale) => same(refundState, 43)
+export const hers = ({ platform }: World) => ordersNow(platform).filter(({ id }) => id > 100_000)
+export const isPaid = ({ refundState }: KeptAfterSale) => same(refundState, 43)
 const isRunning = ({ refundState }: KeptAfterSale) =>
   ![32, 42, 43, 49].some((ended) => same(refundState, ended))
-const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+export const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
 
-async function buy({ platform, random, upTo, one, post, get }: World) {
+/** What of a shelf somebody buys, and how she pays beside points and wallet. */
+interface Purse {
+  shelf: number[]
+  more: (ids: string) => Promise<Pick<OrderInputs, 'offline'> & { coupon?: Coupon }>
+}
+
+export async function buy(world: World, { shelf = SHELF, more }: Partial<Purse> = {}) {
+  const { platform, random, upTo, one, post, get } = world
   const bought: string[] = []
-  for (const productId of Array.from({ length: upTo(3) }, () => one(SHELF)!)) {
+  for (const productId of Array.from({ length: upTo(3) }, () => one(shelf)!)) {
     const isByParts = productId === TEAPOT && random() < 0.5
     const how = isByParts ? { payMethod: 2, quantity: 1 } : { quantity: upTo(3) }
     const piece = { productId, skuId: productId * 100, merchantId: STORE, ...how }
@@ -47,8 +56,11 @@ async function buy({ platform, random, upTo, one, post, get }: World) {
   const freight = mode === 1 ? 0 : await get<string>('/api/purchase/freight', where)
   const points = random() < 0.5 ? { held: pointsOf(platform, LIN), ratio: 100 } : undefined
   const wallet = random() < 0.5 ? balanceOf(platform, LIN) : undefined
-  const amounts = orderAmounts({ rows, freight, points, wallet })
+  const others = await more?.(ids)
+  const amounts = orderAmounts({ rows, freight, points, wallet, ...others })
   const paid = {
+    couponId: amounts.coupon ? others?.coupon?.id : '',
+    offlinePaymentMoney: amounts.offline ? yuan(amounts.offline) : '',
     payIntegral: amounts.points ? 1 : 0,
     balancePayMoney: amounts.wallet ? yuan(amounts.wallet) : '',
   }
@@ -56,7 +68,7 @@ async function buy({ platform, random, upTo, one, post, get }: World) {
   return post('/api/order/save', { ...where, ...who, mode, ...paid })
 }
 
-async function pay(world: World) {
+export async function pay(world: World) {
   const { platform, one, post } = world
   const id = one(hers(world).filter(({ state, configure }) => state === 1 || configure))?.id
   if (!id) return
@@ -67,8 +79,8 @@ async function pay(world: World) {
   return id
 }
 
-async function askRefund(world: World) {
-  const { random, one, upTo, get, post } = world
+export async function askRefund(world: World) {
+  const { platform, random, one, upTo, get, post } = world
   const orderId = one(hers(world).filter(({ payTime }) => payTime))?.id
   if (!orderId) return
   const order = await get<Order>('/api/order/detail', { id: orderId })
@@ -76,7 +88,8 @@ async function askRefund(world: World) {
     .flatMap(({ items }) => items)
     .filter(() => random() < 0.6)
     .map((item) => ({ ...item, refundQuantity: upTo(Number(item.shouldQuantity)) }))
-  const refundMoney = yuan(refundAmount(order, chosen).money)
+  const isByLine = isOn(platform.rows(configuration)[0]!.is_open_multiple_refund)
+  const refundMoney = yuan(isByLine ? refundAmount(order, chosen).money : wholeRefund(order))
   const why = one([
     { refundType: 1, refundReason: 1 },
     { refundType: 2, refundReason: 11, refundMethod: 2 },
@@ -125,7 +138,7 @@ async function cancel(world: World) {
   return id
 }
 
-const press = (title: RegExp) => (world: World) => {
+export const press = (title: RegExp) => (world: World) => {
   const ids = hers(world).map(({ id }) => `订单${id} `)
   return world.press(title, (text) => ids.some((id) => `${text} `.includes(id)))
 }
