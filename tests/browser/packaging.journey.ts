@@ -205,6 +205,7 @@ test('boxes made to order: asked for, priced, signed by both, and paid in two pa
   await maker.tap('确认')
   await maker.tap('保存')
   await maker.tap('提交芯片采购订单')
+  const chips = { chipsFor: order.id, money: '612.00' }
+  await expect.poll(() => platform.rows(orders).at(-1)).toMatchObject(chips)
   await maker.sees('￥612.00')
-  expect(platform.rows(orders).at(-1)).toMatchObject({ chipsFor: order.id, money: '612.00' })
 }, 180_000)
