@@ -17,6 +17,9 @@ interface Options<Row> {
   shape?: (rows: Row[], page: number) => Row[]
 }
 
+/** Pages that are read anew at a time, of a list that was read far down. */
+const SIDE_BY_SIDE = 5
+
 /** For lists whose first page can be short without being the last. */
 export const orShortFirst = (rows: unknown[], limit: number, page: number): boolean =>
   page === 1 ? rows.length > 0 : rows.length >= limit
@@ -53,7 +56,7 @@ export interface PagedList<Row> {
 }
 
 /**
- * A list that is fetched page by page: one request at a time, answers to an earlier question are
+ * A list that is fetched page by page: one at a time but for those that are here already, answers to an earlier question are
  * dropped, a failed page can be tried again. Later pages repeat the question of the first.
  */
 export function usePagedList<Row>(
@@ -77,30 +80,41 @@ export function usePagedList<Row>(
   async function ask(): Promise<void> {
     const isMine = takeTurn()
     askedAt = passedTime()
-    // Rows that came or went since have moved the pages: what is known of this one is passed over.
-    const page = Math.floor(next / limit) + 1
-    const known = next % limit
+    const first = Math.floor(next / limit) + 1
+    const count = Math.min(SIDE_BY_SIDE, Math.ceil((reach - next) / limit))
+    const pages = Array.from({ length: Math.max(1, count) }, (_, index) => first + index)
     Object.assign(list, { isLoading: true, hasFailed: false, failure: undefined })
-    const asked = { ...question.data, page, limit }
-    const reply = await read<ListAnswer<Row>>(question.path, asked, options.method)
+    const replies = await Promise.all(
+      pages.map((page) =>
+        read<ListAnswer<Row>>(question.path, { ...question.data, page, limit }, options.method),
+      ),
+    )
     if (!isMine()) return
     reader.ends()
-    Object.assign(list, { isLoading: false, hasFailed: !reply.ok })
-    list.failure = reply.ok ? undefined : reply
-    if (!reply.ok) return
-    const answer = reply.data
-    const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
-    if (!Array.isArray(answer)) list.total = Number(answer?.total ?? 0)
-    const fresh = shape(rows.slice(known), page)
-    const all = next ? [...(gathered ?? list.rows), ...fresh] : fresh
-    next = page * limit
-    list.hasMore = isFull(rows, limit, page)
-    gathered = list.hasMore && next < reach ? all : undefined
-    if (gathered) return ask()
-    list.rows = all
+    list.isLoading = false
+    for (const [index, reply] of replies.entries()) {
+      list.hasFailed = !reply.ok
+      list.failure = reply.ok ? undefined : reply
+      if (!reply.ok) return
+      gather(reply.data, pages[index]!)
+      if (!list.hasMore) break
+    }
+    if (list.hasMore && next < reach) return ask()
+    list.rows = gathered ?? []
+    gathered = undefined
     list.isEmpty = !list.rows.length && !list.hasMore
     // A page of which nothing is shown leaves nothing to scroll to.
     if (!list.rows.length) await list.more()
+  }
+
+  function gather(answer: ListAnswer<Row>, page: number): void {
+    const rows = (Array.isArray(answer) ? answer : answer?.list) ?? []
+    if (!Array.isArray(answer)) list.total = Number(answer?.total ?? 0)
+    // Rows that came or went since have moved the pages: what is known of this one is passed over.
+    const fresh = shape(rows.slice(next % limit), page)
+    gathered = next ? [...(gathered ?? list.rows), ...fresh] : fresh
+    next = page * limit
+    list.hasMore = isFull(rows, limit, page)
   }
 
   function clear(): void {

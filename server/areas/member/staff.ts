@@ -5,13 +5,8 @@ import { orderStates as S } from '@/rules/order/order'
 import { people, tokens } from '../../people'
 import { area, type Call } from '../../platform'
 import { activeMembers, cameToday } from '../../steps/member/customers'
-import { orderRecord } from '../../steps/order/orderRecord'
-import {
-  isWaitingFor,
-  orderRow,
-  ordersAtCounter,
-  requestsToReview,
-} from '../../steps/order/storeDesk'
+import { orderRecord, standingOf } from '../../steps/order/orderRecord'
+import { isWaitingFor, ordersAtCounter, requestsToReview } from '../../steps/order/storeDesk'
 import { funnelOf } from '../../steps/promotion/reach'
 import { goodsOf, receiptsOf } from '../../steps/store/receipts'
 import { refuse } from '../../table'
@@ -100,7 +95,8 @@ export default area(({ get, post }) => {
   get('/manage/v3/morvane/deliver/census', (call) => {
     // "" stands for all of his stores; who names none means his first.
     const store = call.data.merchantId ?? runStores(call)[0]?.id
-    const own = ordersAtCounter(call, store as Loose).map((order) => orderRow(order, call))
+    const orders = ordersAtCounter(call, store as Loose)
+    const own = orders.map((order) => standingOf(order, call))
     // Each figure is that of the list which it opens.
     const pending = own.filter((order) => isWaitingFor(2, order))
     const pickup = own.filter((order) => isWaitingFor(3, order))
@@ -113,7 +109,7 @@ export default area(({ get, post }) => {
         pending: pending.length,
         sign: count(S.paid, S.ready, S.shipped),
         signed: String(count(S.completed)),
-        refundExamine: requestsToReview(call, own).length,
+        refundExamine: requestsToReview(call, orders).length,
       },
       deliver: latestOf(call, askedStores(call, store)),
     }

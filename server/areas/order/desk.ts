@@ -10,6 +10,8 @@ import { readFields, text } from '../../fields'
 import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
 import { handOver, parcelsOf, ship, splitOff, type Carriage } from '../../steps/order/deliveries'
+import { latestPage } from '../../steps/order/askedOrders'
+import { standingOf } from '../../steps/order/orderRecord'
 import {
   isNamed,
   isWaitingFor,
@@ -74,8 +76,8 @@ function carriage(call: Call): Carriage {
 /** The counter of a store: what it does about its customers' orders with its own people's tokens. */
 export default area(({ get, once, platform }) => {
   get('/api/order/statistics', (call): StoreFigures => {
-    const own = asked(call, ordersOf).map((order) => orderRow(order, call))
-    const atCounter = asked(call, ordersAtCounter).map((order) => orderRow(order, call))
+    const own = asked(call, ordersOf)
+    const atCounter = asked(call, ordersAtCounter).map((order) => standingOf(order, call))
     const count = (typeState: number) =>
       atCounter.filter((order) => isWaitingFor(typeState, order)).length
     const { today, week, month } = beginnings(call.now)
@@ -115,8 +117,7 @@ export default area(({ get, once, platform }) => {
     const found = asked(call, ordersAtCounter)
       .filter((order) => isNamed(order, search))
       .filter((order) => call.data.isToDay !== 'true' || isToday(order))
-      .map((order) => orderRow(order, call))
-    return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
+    return latestPage(call, found).map((order) => orderRow(order, call))
   })
 
   get('/api/merchant/printOrderInfo', (call) => {

@@ -16,6 +16,7 @@ import { isStaff, managedStores } from '../../tables/member/staff'
 import { afterSales, type KeptAfterSale } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { stateOf } from '../../tables/order/orderState'
 import { cancelPayments } from '../../tables/order/payments'
 import { isUnderReview } from '../../tables/packaging/transfers'
 import { products } from '../../tables/product/products'
@@ -49,10 +50,11 @@ export default area(({ get, post, once, platform }) => {
 
   /** How many orders of a customer stand where. */
   get('/api/order/quantityCensus', (call) => {
-    const mine = call.visitor ? ownOrders(call).map((order) => orderRecord(order, call)) : []
-    const counted = mine.filter(({ orderType }) => !same(orderType, call.data.neOrderType))
-    const count = (...states: number[]) =>
-      counted.filter(({ state }) => states.includes(state)).length
+    const mine = call.visitor ? ownOrders(call) : []
+    const counted = mine
+      .filter(({ orderType }) => !same(orderType, call.data.neOrderType))
+      .map((order) => stateOf(order, call))
+    const count = (...states: number[]) => counted.filter((state) => states.includes(state)).length
     return {
       toBePaid: count(S.unpaid),
       toBeShipped: count(S.paid),

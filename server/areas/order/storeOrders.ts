@@ -4,9 +4,9 @@ import { refundable } from '@/rules/order/refund'
 import { reviewOf } from '@/rules/order/storeAfterSale'
 import { getShowOrderItemBtn } from '@/rules/order/storeOrder'
 import { area, type Call } from '../../platform'
-import { askedOrders } from '../../steps/order/askedOrders'
+import { askedOrders, latestPage } from '../../steps/order/askedOrders'
 import { handOver } from '../../steps/order/deliveries'
-import { orderRecord } from '../../steps/order/orderRecord'
+import { orderRecord, standingOf } from '../../steps/order/orderRecord'
 import {
   isNamed,
   isWaitingFor,
@@ -43,9 +43,8 @@ export default area(({ get, once, platform }) => {
     const found = ordersAtCounter(call, merchantId)
       .filter((order) => !same(order.orderType, neOrderType))
       .filter((order) => isNamed(order, call.text('search').trim()))
-      .map((order) => orderRow(order, call))
-      .filter((order) => !typeState || isWaitingFor(typeState, order))
-    return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
+      .filter((order) => !typeState || isWaitingFor(typeState, standingOf(order, call)))
+    return latestPage(call, found).map((order) => orderRow(order, call))
   })
 
   get('/manage/v3/store/refund/page', (call) => {

@@ -5,6 +5,7 @@ import type { Call } from '../../platform'
 import { refuse } from '../../table'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
+import { stateOf } from '../../tables/order/orderState'
 import { isBuyer } from '../store/signing'
 import { orderRecord } from './orderRecord'
 import { choiceOf } from '../../lines'
@@ -33,18 +34,20 @@ export function askedOrders(call: Call, list: KeptOrder[]): Order[] {
   const { data, text } = call
   const state = Number(data.state) || 0
   const search = text('search').trim()
-  const found = list
-    .map((order) => orderRecord(order, call))
-    .filter((order) => {
-      const isAsked = !state || (choiceOf(tabs, state) ?? [state]).includes(order.state)
-      const isKind = !data.orderType || same(order.orderType, data.orderType)
-      const words = [order.id, order.code, ...(order.products ?? []).map(({ title }) => title)]
-      return (
-        isAsked &&
-        isKind &&
-        !same(order.orderType, data.neOrderType) &&
-        words.join(' ').includes(search)
-      )
-    })
-  return call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))
+  const states = choiceOf(tabs, state) ?? [state]
+  const found = list.filter((order) => {
+    const isKind = !data.orderType || same(order.orderType, data.orderType)
+    const words = [order.id, order.code, ...order.products.map(({ title }) => title)]
+    return (
+      isKind &&
+      !same(order.orderType, data.neOrderType) &&
+      words.join(' ').includes(search) &&
+      (!state || states.includes(stateOf(order, call)))
+    )
+  })
+  return latestPage(call, found).map((order) => orderRecord(order, call))
 }
+
+/** Only the rows of this page are worth being made. */
+export const latestPage = (call: Call, found: KeptOrder[]): KeptOrder[] =>
+  call.page(found.toSorted((a, b) => b.createDate.localeCompare(a.createDate)))

@@ -198,15 +198,27 @@ function shipmentRecord(
       refundOrderList: requests.filter(isAbout).map(entry).reverse(),
     }
   })
-  const state = isGivenBack(order, part, records) ? partStates.done : part.state
-  const record = { ...shipment, state, extendDTOList }
+  const standing = partStanding(part, order, records)
+  const record = { ...shipment, ...standing, extendDTOList }
   const isOpen = extendDTOList.some((item) => refundable(item) > 0) && !isUsedService(record)
-  return {
-    ...record,
-    isRefundStock: isOpen ? 1 : 0,
-    isTimely: whyHeld(order, part, records) ? undefined : 0,
-  }
+  return { ...record, isRefundStock: isOpen ? 1 : 0 }
 }
+
+/** Where a part stands, and whether it may leave the store now. */
+const partStanding = (part: KeptShipment, order: KeptOrder, records: Pick<Platform, 'rows'>) => ({
+  state: isGivenBack(order, part, records) ? partStates.done : part.state,
+  isTimely: whyHeld(order, part, records) ? undefined : 0,
+})
+
+/** What of an order says which steps it offers: a list finds its rows by it before it makes them. */
+export const standingOf = (order: KeptOrder, records: Pick<Platform, 'rows'>) => ({
+  orderType: order.orderType,
+  state: stateOf(order, records),
+  deliverList: order.deliverList?.map((part) => ({
+    ...part,
+    ...partStanding(part, order, records),
+  })),
+})
 
 /** What coupon and points have covered is no money to be given back. */
 const heldBack = (order: KeptOrder): number =>

@@ -15,7 +15,7 @@ import { afterSales, isWhole, type KeptAfterSale } from '../../tables/order/afte
 import type { KeptOrder, KeptShipment } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { keeps, nameOfStore } from '../store/signing'
-import { orderRecord } from './orderRecord'
+import { orderRecord, type standingOf } from './orderRecord'
 import { choiceOf } from '../../lines'
 
 /** Orders and requests for refunds as the people of their store work on them. */
@@ -70,9 +70,10 @@ function fetchedAt(order: KeptOrder, store: number): KeptOrder | undefined {
 export function ordersAtCounter(call: Call, named: Loose = ''): KeptOrder[] {
   const own = ordersOf(call, named)
   if (!isStaff(call) || call.user.listShopBase?.some(({ id }) => same(id, named))) return own
+  const isOwn = new Set(own)
   const stores = askedStores(call, named)
   return call.rows(orders).flatMap((order) => {
-    if (own.includes(order)) return order
+    if (isOwn.has(order)) return order
     return stores.flatMap((store) => fetchedAt(order, store) ?? []).slice(0, 1)
   })
 }
@@ -111,14 +112,15 @@ export const orderRow = (order: KeptOrder, call: Call): StoreOrder => ({
   orderTypeName: kinds[Number(order.orderType)] ?? kinds[T.ordinary],
 })
 
+type Standing = ReturnType<typeof standingOf>
 /** What the tabs of the store's list ask for. */
-const waiting: Record<string, (order: StoreOrder) => boolean> = {
+const waiting: Record<string, (order: Standing) => boolean> = {
   2: (order) => offeredSteps(order).fh,
   3: (order) => offeredSteps(order).zt,
   4: (order) => offeredSteps(order).hx,
   6: ({ state }) => state === S.completed,
 }
-export const isWaitingFor = (typeState: Loose, order: StoreOrder): boolean =>
+export const isWaitingFor = (typeState: Loose, order: Standing): boolean =>
   choiceOf(waiting, typeState)?.(order) ?? true
 
 /** Requests about these orders that wait for a decision of their store. */
