@@ -263,6 +263,8 @@ describe('when the network fails', () => {
     await submit()
     await sees('支付成功')
     expect(platform.rows(orders)).toHaveLength(count + 1)
+    // The server was asked how the lost payment stands: none began anew.
+    expect(sent(platform, '/api/order/weixin/pay')).toHaveLength(1)
     expect(order(platform)).toMatchObject({ state: 3, balancePayMoney: '56.07' })
   })
 

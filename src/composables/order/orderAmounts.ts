@@ -152,20 +152,9 @@ export function useOrderAmounts(
     return answer.confirm
   }
 
-  /**
-   * Nobody pays what he hasn't read: the order may cost what the screen shows at the tap. Whatever else
-   * comes while it waits for `ready` is shown first, and another tap orders.
-   */
-  async function costsAsShown(ready: () => Promise<boolean>): Promise<boolean> {
-    const shown = JSON.stringify(amounts.value)
-    if (!(await ready())) return false
-    return JSON.stringify(amounts.value) === shown || showToast('金额有变化，请确认后再提交')
-  }
-
   return {
     amounts,
     used,
-    costsAsShown,
     usesPoints,
     loadCoupon,
     dropCoupons,

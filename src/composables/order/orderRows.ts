@@ -11,7 +11,7 @@ import { type Data, type Reply } from '@/utils/request'
 import { failure, type Failure } from '@/utils/request/reply'
 import { useForm } from '../form'
 import { useRequest } from '../request'
-import { sharerOfOrder } from './heldOrder'
+import { sharerOfOrder } from './payment'
 import type { storeFields } from './servingStore'
 
 export const rowFields = () => ({

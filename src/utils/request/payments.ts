@@ -16,6 +16,8 @@ export type PaymentEnd =
   /** The cashier page is open: whoever is shown again asks `checkPaySuccess`. */
   | 'cashier'
   | 'unpaid'
+  /** The answer was lost: nobody knows whether it has begun. */
+  | 'lost'
   /** It was called off or isn't there: nobody can pay it any more. */
   | 'gone'
 
@@ -46,6 +48,7 @@ interface Poll {
 
 const AT_ONCE = { every: 200, answers: 5, text: '加载中' }
 const SOON = { every: 500, answers: 6 }
+const PATIENTLY = { every: 1000, answers: 6, text: '支付校验中' }
 
 /**
  * Asks every so often whether a payment has arrived, without waiting for the former answer. It ends
@@ -88,6 +91,11 @@ const confirmed = async (poll: Poll): Promise<PaymentEnd> =>
 
 const isCovered = ({ type }: PayReply) => same(type, 2) || same(type, 3)
 
+function whyNotBegun(reply: Failure): PaymentEnd {
+  if (reply.why === 'lost') return 'lost'
+  return isFinal(reply) ? 'gone' : 'unpaid'
+}
+
 async function payByPhone(reply: PayReply): Promise<boolean> {
   const { timeStamp = '', nonceStr = '', packages = '', signType = '', sign = '' } = reply
   const answer = await requestPayment({
@@ -117,7 +125,8 @@ interface Payment {
 export async function pay(payment: Payment): Promise<PaymentEnd> {
   const { path, data, tell } = payment
   const reply = await postRequest<PayReply>(path, data, true, topPage(), tell)
-  if (!reply.ok || !reply.data) return 'unpaid'
+  if (!reply.ok) return whyNotBegun(reply)
+  if (!reply.data) return 'unpaid'
   if (isCovered(reply.data)) return confirmed(payment.covered)
   if (await payByPhone(reply.data)) return confirmed(payment.paid)
   showToast(payment.failure)
@@ -160,7 +169,7 @@ export async function payOrder(
     data.sceneCheckStr = JSON.stringify(check.data)
   }
   const reply = await postRequest<PayReply>('/api/order/weixin/pay', data, true, page, tell)
-  if (!reply.ok) return isFinal(reply) ? 'gone' : 'unpaid'
+  if (!reply.ok) return whyNotBegun(reply)
   if (!reply.data) return 'unpaid'
   const { channel, payUrl } = reply.data
   // Whoever has gone on to another page meanwhile is not called back to the cashier.
@@ -171,23 +180,32 @@ export async function payOrder(
   return isCovered(reply.data) ? 'paid' : 'unpaid'
 }
 
-/** Where the server says whether something is paid. */
-const checks = {
-  order: (id: Loose) => ({ path: '/api/order/check', data: { id } }),
-  receipt: (receiptId: Loose) => ({ path: '/api/receipt/check', data: { receiptId } }),
-}
-export type Door = keyof typeof checks
+/**
+ * Whether something is paid, as far as the server can be reached. Money that is under way is given its
+ * time.
+ */
+export type PaidCheck = (id: Loose, isUnderWay?: boolean) => Promise<boolean | undefined>
 
-/** Whether it is paid by now; asked when its page is shown again after the cashier page. */
-export const checkPaySuccess = (id: Loose, door: Door = 'order'): Promise<boolean> =>
-  pollPayment({ ...checks[door](id), every: 1000, answers: 6, text: '支付校验中' })
+const checkAt =
+  (path: string, field: string, poll: Partial<Poll> = {}): PaidCheck =>
+  async (id, isUnderWay) => {
+    const data = { [field]: id }
+    if (isUnderWay && (await pollPayment({ path, data, ...PATIENTLY, ...poll }))) return true
+    const reply = await postRequest<{ isSuccess?: boolean } | null>(path, data)
+    return reply.ok ? isOn(reply.data?.isSuccess) : undefined
+  }
 
-/** What the server says of a payment this very moment; nothing when it cannot be reached. */
-export async function isPaidNow(id: Loose, door: Door = 'order'): Promise<boolean | undefined> {
-  const { path, data } = checks[door](id)
-  const reply = await postRequest<{ isSuccess?: boolean }>(path, data)
-  return reply.ok ? isOn(reply.data?.isSuccess) : undefined
+export const hasPaid = {
+  order: checkAt('/api/order/check', 'id'),
+  receipt: checkAt('/api/receipt/check', 'receiptId'),
+  recharge: checkAt('/api/rrLogs/check', 'logsId', { every: 300, answers: 5, text: '载入中...' }),
+  /** Of an order that was made outside the app. */
+  outside: checkAt('/api/order/v2/check', 'id'),
 }
+
+/** Whether an order is paid by now; asked when its page is shown again after the cashier page. */
+export const checkPaySuccess = (id: Loose): Promise<boolean> =>
+  pollPayment({ path: '/api/order/check', data: { id }, ...PATIENTLY })
 
 const pageAfterGivingUp = {
   registered: (id: Loose) => `/outpatient/detail/index?id=${id}`,
@@ -202,7 +220,8 @@ export async function payOrders(
 ): Promise<PaymentEnd> {
   const page = topPage()
   const reply = await postRequest<PayReply>('/api/order/weixin/pay', { id }, true)
-  if (!reply.ok || !reply.data) return 'unpaid'
+  if (!reply.ok) return whyNotBegun(reply)
+  if (!reply.data) return 'unpaid'
   if (same(reply.data.code, 115)) return tellBusy()
   if (isCovered(reply.data))
     return confirmed({ path: '/api/order/check', data: { id }, ...AT_ONCE })
@@ -229,7 +248,7 @@ async function tellBusy(): Promise<PaymentEnd> {
 
 /** Pays what a store collects by its printed code. */
 export function receipt(receiptId: Loose): Promise<PaymentEnd> {
-  const check = checks.receipt(receiptId)
+  const check = { path: '/api/receipt/check', data: { receiptId } }
   return pay({
     path: '/api/receipt/weixin/pay',
     data: { id: receiptId },

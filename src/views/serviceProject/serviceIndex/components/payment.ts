@@ -1,27 +1,26 @@
 import { computed, reactive } from 'vue'
 import { useConfig } from '@/app/config'
-import { useAction } from '@/composables/action'
-import { openOrder, sharerOfOrder, useHeldOrder } from '@/composables/order/heldOrder'
 import { useOrderAmounts } from '@/composables/order/orderAmounts'
+import { openOrder, sharerOfOrder, usePayment } from '@/composables/order/payment'
 import { onLoad, onShow } from '@/kit/page'
 import { redirectTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import { payWays } from '@/rules/clinic/appointment'
 import { yuan } from '@/rules/money'
 import { orderTypes } from '@/rules/orderTypes'
-import { getStorage, isAuth, type Data, type Reply } from '@/utils/request'
+import { getStorage, isAuth, payOrder, type Data, type Reply } from '@/utils/request'
 import { appointmentSuccess } from '@/utils/requestmessage'
 import type { BookingData } from './fields'
 import { usePurchase } from './purchase'
 import type { useServiceStore } from './store'
 
-export type Payment = ReturnType<typeof usePayment>
+export type Payment = ReturnType<typeof useBookingPayment>
 
 /**
  * How a booking is paid: online with an order of its own, which `save` sends, or at the store, as that wants
  * it or else its customer. A service that was bought before is paid.
  */
-export function usePayment(
+export function useBookingPayment(
   data: BookingData,
   { service, rule }: Pick<ReturnType<typeof useServiceStore>, 'service' | 'rule'>,
   save: (order: Data) => Promise<Reply<Loose>>,
@@ -38,7 +37,7 @@ export function usePayment(
     return isOnline.value ? data.initNum : 1
   })
 
-  const { amounts, used, usesPoints, loadCoupon, loadBalances, lostMeans, ...asked } =
+  const { amounts, used, usesPoints, loadCoupon, loadBalances, lostMeans, hasAskedMeans } =
     useOrderAmounts(
       data,
       () => ({
@@ -65,8 +64,10 @@ export function usePayment(
       void purchase.load()
   })
 
-  const order = useHeldOrder({
-    save: () =>
+  const order = usePayment({
+    ready,
+    sum: () => amounts.value,
+    make: () =>
       save({
         ...used(),
         ids: purchase.ids.value,
@@ -77,21 +78,16 @@ export function usePayment(
         merchantId: data.merchant.id,
         pid: sharerOfOrder(),
       }),
-    balance: () => yuan(amounts.value.wallet ?? 0),
+    start: (id) => payOrder(id, { balance: yuan(amounts.value.wallet ?? 0) }),
     paid: (orderId) => redirectTo('/serviceProject/success/index', { orderId }),
-    // The same order is paid by the next tap.
-    unpaid: () => {},
     open: openOrder,
   })
-  async function isReady(): Promise<boolean> {
+  async function ready(): Promise<boolean> {
     if (!purchase.ids.value) await purchase.load()
-    if (!purchase.ids.value || !(await asked.hasAskedMeans())) return false
+    if (!purchase.ids.value || !(await hasAskedMeans())) return false
     await appointmentSuccess()
     return true
   }
-  const { run: pay, busy } = useAction(async () => {
-    if (order.orderId.value || (await asked.costsAsShown(isReady))) order.submit()
-  })
 
   return reactive({
     isBought,
@@ -106,7 +102,7 @@ export function usePayment(
     load,
     isOrdered: computed(() => !!order.orderId.value),
     notice: order.notice,
-    pay,
-    busy,
+    pay: order.submit,
+    busy: order.busy,
   })
 }

@@ -1,13 +1,15 @@
 import { useForm } from '@/composables/form'
-import { useHeldOrder } from '@/composables/order/heldOrder'
+import { usePayment } from '@/composables/order/payment'
 import { showModal } from '@/kit/dialogs'
 import type { Loose } from '@/records/loose'
 import {
   getStorage,
+  hasPaid,
   isLogins,
+  payOrder,
+  receipt,
   removeStorage,
   setStorage,
-  type Door,
   type Reply,
 } from '@/utils/request'
 
@@ -33,7 +35,8 @@ const HOUR = 3_600_000
 interface Counter {
   /** Whom it is for: a payment to another counter is another one. */
   payee: () => string
-  door: () => Door
+  /** A receipt is paid by phone, an order also on the cashier page. */
+  door: () => 'order' | 'receipt'
   save: () => Promise<Reply<Loose>>
   paid: () => void
 }
@@ -51,20 +54,20 @@ export function useCounterPayment(
   /** What was last paid for. */
   let former = ''
 
-  const payment = useHeldOrder({
-    door,
-    async save() {
+  const payment = usePayment({
+    async make() {
       const reply = await save()
       const { money, note } = data
       if (reply.ok) keep({ id: reply.data, begun: Date.now(), payee: payee(), money, note })
       return reply
     },
+    start: (id) => (door() === 'receipt' ? receipt(id) : payOrder(id)),
+    check: (id, isUnderWay) => hasPaid[door()](id, isUnderWay),
     paid() {
       if (described() !== former) return void tellFormer()
       removeStorage(KEPT)
       paid()
     },
-    unpaid() {},
   })
   const keep = (begun: Begun) => setStorage(KEPT, begun)
   const kept = () => getStorage<Begun | ''>(KEPT) || undefined
@@ -96,7 +99,7 @@ export function useCounterPayment(
     const wanted = described()
     if (wanted !== former && !(await payment.giveUp())) return
     former = wanted
-    payment.submit()
+    await payment.submit()
   }
 
   return { busy: payment.busy, isUnconfirmed: payment.isUnconfirmed, takeUpFormer, submit }

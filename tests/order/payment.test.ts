@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { orders } from '@server/tables/order/orders'
-import { useHeldOrder } from '@/composables/order/heldOrder'
+import { usePayment } from '@/composables/order/payment'
 import { pageKey } from '@/kit/page'
 import { topPage } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
@@ -16,10 +16,10 @@ test('a buyer who is let go orders anew, and hears of money that came after all'
   vi.spyOn(performance, 'now').mockImplementation(() => (clock += 5000))
   const unpaidOrders = [5001, 5999]
   const paid = vi.fn<(id: Loose) => void>()
-  let order!: ReturnType<typeof useHeldOrder>
+  let order!: ReturnType<typeof usePayment>
   const setup = () => {
-    order = useHeldOrder({
-      save: async () => ({ ok: true, data: unpaidOrders.shift()! }),
+    order = usePayment({
+      make: async () => ({ ok: true, data: unpaidOrders.shift()! }),
       paid,
       unpaid: () => order.letGo(),
     })
