@@ -23,10 +23,23 @@ export function secondsUntil(moment: string | null | undefined, nowTime?: string
 /** 5 is "05"; what is broken off counts for nothing. */
 export const twoDigits = (value: number): string => String(Math.floor(value)).padStart(2, '0')
 
-/** A moment (in ms) as the server writes it: "2024-01-05 09:30:00" in local time. */
-export function dateText(moment: number): string {
+/**
+ * A moment, also in ms, by a pattern; without one as the server writes it. "M月D日" is "03月05日" and
+ * "n月d日" "3月5日". An invalid date reads as nothing.
+ */
+export function dateText(moment: number | Date, pattern = 'Y-M-D h:m:s'): string {
   const date = new Date(moment)
-  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-')
-  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')
-  return `${day} ${time}`
+  if (Number.isNaN(date.getTime())) return ''
+  const [month, day] = [date.getMonth() + 1, date.getDate()]
+  const parts: Record<string, string | number> = {
+    Y: date.getFullYear(),
+    M: twoDigits(month),
+    D: twoDigits(day),
+    h: twoDigits(date.getHours()),
+    m: twoDigits(date.getMinutes()),
+    s: twoDigits(date.getSeconds()),
+    n: month,
+    d: day,
+  }
+  return pattern.replace(/[YMDhmsnd]/g, (letter) => String(parts[letter]))
 }

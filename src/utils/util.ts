@@ -1,4 +1,4 @@
-import { readDate, twoDigits } from '@/rules/dates'
+import { dateText, readDate, twoDigits } from '@/rules/dates'
 import { cents, yuan } from '@/rules/money'
 import { isEmail, isMobile } from '@/rules/person'
 
@@ -10,19 +10,7 @@ type Text = string | null | undefined
 
 // Dates and times
 
-/** A date written by a pattern of the letters Y, M, D, h, m and s: "Y年M月D日", "h:m". */
-export function formatTimeComm(date: Date, pattern: string): string {
-  if (Number.isNaN(date.getTime())) return ''
-  const parts: Record<string, string> = {
-    Y: String(date.getFullYear()),
-    M: twoDigits(date.getMonth() + 1),
-    D: twoDigits(date.getDate()),
-    h: twoDigits(date.getHours()),
-    m: twoDigits(date.getMinutes()),
-    s: twoDigits(date.getSeconds()),
-  }
-  return pattern.replace(/[YMDhms]/g, (letter) => parts[letter]!)
-}
+export const formatTimeComm: (date: Date, pattern: string) => string = dateText
 
 export const formatTimeCommStr = (text: Text, pattern: string): string =>
   formatTimeComm(readDate(text), pattern)

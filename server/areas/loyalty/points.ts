@@ -15,7 +15,7 @@ import {
 const ofUser = (call: Call, user?: User) => pointsLedger(call, user?.id)
 
 const DAY = 86_400_000
-const dayOf = (moment: number) => dateText(moment).slice(0, 10)
+const dayOf = (moment: number) => dateText(moment, 'Y-M-D')
 
 /** How many days in a row, up to the given one, the customer has signed in. */
 function daysInARow(call: Call, user: User | undefined, last: number): number {

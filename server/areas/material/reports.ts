@@ -1,6 +1,6 @@
 import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
-import { isWithin } from '@/rules/periods'
+import { chartDays, isWithin } from '@/rules/periods'
 import { listedDays } from '../../days'
 import { area, type Call } from '../../platform'
 import { figuresOf, measured } from '../../steps/material/figures'
@@ -58,14 +58,11 @@ const paged = <Row>(call: Call, rows: Row[]) => ({ list: call.page(rows), total:
 /** A day, or a month where the stretch is a long one. */
 function chart(call: Call, lists: Record<string, string[]>) {
   const [first, last] = listedDays(call, '5')
-  const isLong = Date.parse(last) - Date.parse(first) > 100 * 86_400_000
-  const places = new Set<string>()
-  for (let day = Date.parse(first); day <= Date.parse(last); day += 86_400_000)
-    places.add(new Date(day).toISOString().slice(0, isLong ? 7 : 10))
+  const places = chartDays(first, last, 101)
   return Object.fromEntries(
     Object.entries(lists).map(([name, times]) => [
       name,
-      [...places].map((time) => ({
+      places.map((time) => ({
         time,
         total: times.filter((moment) => moment.startsWith(time)).length,
       })),

@@ -1,6 +1,5 @@
-import { readDate, dateText } from '@/rules/dates'
 import { same } from '@/rules/loose'
-import { isWithin } from '@/rules/periods'
+import { chartDays, isWithin } from '@/rules/periods'
 import { listedDays } from '../../days'
 import { sentValues } from '../../lines'
 import { people } from '../../people'
@@ -42,7 +41,6 @@ const sourceFields = [
   'partnerUsers',
 ]
 const OFFLINE = 13
-const DAY = 86_400_000
 
 /** What customers do, and how they become more. */
 export default area(({ get, post }) => {
@@ -177,12 +175,7 @@ export default area(({ get, post }) => {
   )
   get('/api/v3/application/behavior/selectAuthUserAddLine', (call) => {
     const all = membersOf(call)
-    const first = readDate(call.text('startDate')).getTime()
-    const last = readDate(call.text('endDate')).getTime()
-    const count = Math.min(366, Math.max(0, Math.round((last - first) / DAY) + 1)) || 0
-    const days = Array.from({ length: count }, (_, index) =>
-      dateText(first + index * DAY).slice(0, 10),
-    )
+    const days = chartDays(call.text('startDate'), call.text('endDate')).slice(0, 366)
     const offline = offlineOf(call)
     const online = all.filter(({ id }) => !offline.has(id))
     const line = (of: typeof all) =>

@@ -1,11 +1,11 @@
 import type { Loose } from '@/records/loose'
 import type { StoreFigures, StoreParcel } from '@/records/storeOrder'
-import { readDate } from '@/rules/dates'
 import { COURIER, MAIL, PICKUP } from '@/rules/delivery'
 import { same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
 import { orderStates as S } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
+import { daysOf, during, type Period } from '@/rules/periods'
 import { readFields, text } from '../../fields'
 import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
@@ -47,17 +47,6 @@ function receiptsAtDesk(call: Call): Receipt[] {
   )
 }
 
-const DAY = 86_400_000
-
-/** Midnight of today, of this week's Monday, and of the first of the month. */
-function beginnings(now: number) {
-  const today = new Date(now)
-  today.setHours(0, 0, 0, 0)
-  const week = today.getTime() - ((today.getDay() + 6) % 7) * DAY
-  const month = new Date(today).setDate(1)
-  return { today: today.getTime(), week, month }
-}
-
 /** How a parcel goes, as a form has sent it. */
 function carriage(call: Call): Carriage {
   const mode = call.number('mode')
@@ -80,21 +69,14 @@ export default area(({ get, once, platform }) => {
     const atCounter = asked(call, ordersAtCounter).map((order) => standingOf(order, call))
     const count = (typeState: number) =>
       atCounter.filter((order) => isWaitingFor(typeState, order)).length
-    const { today, week, month } = beginnings(call.now)
     const receipts = receiptsAtDesk(call)
-    const between = (from: number, to = Infinity) => {
-      const { validOrder: total, turnover } = figuresOf(receipts, (time) => {
-        const moment = readDate(time).getTime()
-        return moment >= from && moment < to
-      })
+    const soldIn = (period: Period) => {
+      const days = daysOf(period, call.now)
+      const { validOrder: total, turnover } = figuresOf(receipts, during(...days))
       return { total, money: yuan(turnover) }
     }
-    const [d, y, w, m] = [
-      between(today),
-      between(today - DAY, today),
-      between(week),
-      between(month),
-    ]
+    const [d, y] = [soldIn('today'), soldIn('yesterday')]
+    const [w, m] = [soldIn('week'), soldIn('month')]
     return {
       t3: count(2),
       t4: count(3),

@@ -92,7 +92,7 @@ export default area(({ get, post, once, platform }) => {
     rows(packagingRequests).push({
       id,
       uid: user.id,
-      code: `BJ${dateText(now).slice(0, 10).replaceAll('-', '')}${id}`,
+      code: `BJ${dateText(now, 'YMD')}${id}`,
       protocolId: agreement.id,
       formCode,
       merchantId: makerOf(call),

@@ -1,5 +1,6 @@
 import { isOn, readJson, same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
+import { daysOf, during, type Days } from '@/rules/periods'
 import { oneOf, readFields, readRecord, text } from '../../fields'
 import { tellStoreName } from '../../people'
 import { area, dateText, type Call } from '../../platform'
@@ -9,7 +10,7 @@ import { storeOfProduct } from '../../steps/product/business'
 import { products } from '../../tables/product/products'
 import { contracts } from '../../tables/store/contracts'
 import { occupations } from '../../tables/store/occupations'
-import { figuresOf, pointsOf, receiptsOf, within } from '../../steps/store/receipts'
+import { figuresOf, pointsOf, receiptsOf } from '../../steps/store/receipts'
 import { returnAddresses } from '../../tables/store/returnAddresses'
 import { contractRecord, keeps, templateOf } from '../../steps/store/signing'
 import { orders } from '../../tables/order/orders'
@@ -101,9 +102,8 @@ export default area(({ get, post, platform }) => {
 
   /** This month. */
   get('/manage/v3/morvane/merchant/report', (call) => {
-    const to = dateText(call.now).slice(0, 10)
-    const month = within({ from: `${to.slice(0, 7)}-01`, to })
-    const figures = figuresOf(receiptsOf(call, [storeOf(call).id]), month)
+    const month = daysOf('month', call.now)
+    const figures = figuresOf(receiptsOf(call, [storeOf(call).id]), during(...month))
     const { turnover, actualCollection, refund, validOrder, refundOrder } = figures
     return {
       turnover: yuan(turnover),
@@ -115,10 +115,10 @@ export default area(({ get, post, platform }) => {
   })
 
   get('/manage/v3/morvane/merchant/salesKit', (call) => {
-    const to = dateText(call.now).slice(0, 10)
-    const period = { from: call.text('start').slice(0, 10) || to, to }
+    const today = platform.today()
+    const period: Days = [call.text('start').slice(0, 10) || today, today]
     const receipts = receiptsOf(call, [storeOf(call).id])
-    const { receipts: num, turnover } = figuresOf(receipts, within(period))
+    const { receipts: num, turnover } = figuresOf(receipts, during(...period))
     const points = pointsOf(period).map(({ dateTime: label, holds }) => {
       const { receipts: num, turnover: money } = figuresOf(receipts, holds)
       return { label, num, money }

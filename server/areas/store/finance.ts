@@ -1,8 +1,10 @@
 import { isOn, same } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { orderTypes } from '@/rules/orderTypes'
+import { daysOf, during, isWithin, type Days, type Period } from '@/rules/periods'
 import { people } from '../../people'
-import { area, dateText, type Call } from '../../platform'
+import { choiceOf } from '../../lines'
+import { area, type Call } from '../../platform'
 import { walletChanges } from '../../tables/loyalty/wallet'
 import { acting, askedStores } from '../../tables/member/staff'
 import { withdrawals } from '../../tables/promotion/withdrawals'
@@ -14,31 +16,24 @@ import {
   pointsOf,
   receiptsOf,
   receivedIn,
-  within,
-  type Period,
   type Receipt,
 } from '../../steps/store/receipts'
 import { stores } from '../../tables/store/stores'
 
+const periods: Record<string, Period> = {
+  1: 'today',
+  2: 'yesterday',
+  3: 'last7',
+  4: 'last30',
+  6: 'quarter',
+  7: 'year',
+}
+
 /** Two days where they are sent, else one of the fixed periods up to today; this month unless told otherwise. */
-function periodOf({ text, number, now }: Call): Period {
-  const today = dateText(now).slice(0, 10)
+function periodOf({ text, data, now }: Call): Days {
   const [start, end] = [text('start').slice(0, 10), text('end').slice(0, 10)]
-  if (start || end) return { from: start || end, to: end || start }
-  const [year, month, day] = today.split('-').map(Number) as [number, number, number]
-  const first = (y: number, m: number, d: number) =>
-    dateText(new Date(y, m - 1, d).getTime()).slice(0, 10)
-  const yesterday = first(year, month, day - 1)
-  const begins: Record<number, string> = {
-    1: today,
-    2: yesterday,
-    3: first(year, month, day - 6),
-    4: first(year, month, day - 29),
-    6: first(year, month - ((month - 1) % 3), 1),
-    7: first(year, 1, 1),
-  }
-  const type = number('dateType')
-  return { from: begins[type] ?? first(year, month, 1), to: type === 2 ? yesterday : today }
+  if (start || end) return [start || end, end || start]
+  return daysOf(choiceOf(periods, data.dateType) ?? 'month', now)
 }
 
 const asked = (call: Call) => ({
@@ -49,12 +44,11 @@ const sum = <T>(list: T[], amount: (one: T) => number) =>
   list.reduce((total, one) => total + amount(one), 0)
 
 /** Recharges go to the business as a whole, not to one of its stores. */
-function recharged(call: Call, { from, to }: Period): number {
+function recharged(call: Call, days: Days): number {
   if (call.data.merchantId || !isOn(acting(call).superAdmin)) return 0
-  const paidIn = call.rows(walletChanges).filter(({ logType, createDate }) => {
-    const day = createDate.slice(0, 10)
-    return logType === 5 && day >= from && day <= to
-  })
+  const paidIn = call
+    .rows(walletChanges)
+    .filter(({ logType, createDate }) => logType === 5 && isWithin(createDate, ...days))
   return sum(paidIn, ({ money, gift }) => cents(money) - cents(gift))
 }
 
@@ -101,7 +95,7 @@ function foundReceipts(call: Call): Receipt[] {
     const payer = call.rows(people).find(({ id }) => id === uid)
     return `${payer?.nickName ?? ''} ${payer?.realName ?? ''}`.includes(search)
   }
-  return receivedIn(receipts, within(period)).filter(
+  return receivedIn(receipts, during(...period)).filter(
     (receipt) => isAsked(receipt) && (!search || isFound(receipt)),
   )
 }
@@ -112,7 +106,7 @@ const states: Record<number, string> = { 1: 'pending', 2: 'succeeded', 3: 'faile
 export default area(({ get }) => {
   get('/api/v3/report/statistics/finance', (call) => {
     const { receipts, period } = asked(call)
-    const figures = figuresOf(receipts, within(period))
+    const figures = figuresOf(receipts, during(...period))
     return {
       actualCollection: yuan(figures.actualCollection),
       validOrder: figures.validOrder,
@@ -160,7 +154,7 @@ export default area(({ get }) => {
 
   get('/api/order/dataBoardV2', (call) => {
     const { receipts, period } = asked(call)
-    const figures = figuresOf(receipts, within(period))
+    const figures = figuresOf(receipts, during(...period))
     return {
       turnover: yuan(figures.turnover),
       validOrder: figures.validOrder,
@@ -171,14 +165,11 @@ export default area(({ get }) => {
   })
 
   const payouts = (call: Call) => {
-    const { from, to } = periodOf(call)
+    const days = periodOf(call)
     const ids = askedStores(call)
     return call
       .rows(withdrawals)
-      .filter(({ storeId, time }) => {
-        const day = time.slice(0, 10)
-        return !!storeId && ids.includes(storeId) && day >= from && day <= to
-      })
+      .filter(({ storeId, time }) => ids.includes(storeId ?? 0) && isWithin(time, ...days))
       .toSorted((a, b) => (a.time < b.time ? 1 : -1))
   }
   get('/api/v3/payout/statistics/settle/detail', (call) =>

@@ -36,6 +36,6 @@ function asked({ data }: Call, a: Activity, b: Activity): number {
 function isOnDay({ now, number }: Call, { startTime }: Activity): boolean {
   const ahead = number('dayType') - 1
   if (ahead < 0) return true
-  const day = dateText(now + ahead * 86_400_000).slice(0, 10)
+  const day = dateText(now + ahead * 86_400_000, 'Y-M-D')
   return ahead ? startTime.startsWith(day) : startTime.slice(0, 10) <= day
 }

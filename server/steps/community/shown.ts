@@ -178,7 +178,7 @@ export function shownTeam(call: Call, team: KeptTeam): Team {
   const written = rows(posts).filter(({ teamId }) => teamId === team.id)
   const captain = rows(people).find(({ id }) => id === team.uid)
   const isToday = ({ writtenAt }: KeptPost) =>
-    dateText(writtenAt).slice(0, 10) === dateText(now).slice(0, 10)
+    dateText(writtenAt, 'Y-M-D') === dateText(now, 'Y-M-D')
   return {
     ...placeOf(team),
     id: team.id,

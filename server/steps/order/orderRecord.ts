@@ -134,10 +134,10 @@ function promised(
 ): Partial<OrderLine> {
   const days = shelf.find((product) => product.id === id)?.presaleDays
   if (days === undefined || state > S.paid) return {}
-  const date = new Date(readDate(order.createDate).getTime() + days * DAY)
+  const ships = readDate(order.createDate).getTime() + days * DAY
   return {
-    estimatedDeliveryTime: dateText(date.getTime()),
-    estimatedDeliveryTimeStr: `${date.getMonth() + 1}月${date.getDate()}日`,
+    estimatedDeliveryTime: dateText(ships),
+    estimatedDeliveryTimeStr: dateText(ships, 'n月d日'),
   }
 }
 

@@ -1,4 +1,4 @@
-import { daysOf, isWithin, type Period } from '@/rules/periods'
+import { chartDays, daysOf, isWithin, type Days, type Period } from '@/rules/periods'
 import { departments, salespeople, type Salesperson } from '../../demo/promotion/salespeople'
 import type { Platform } from '../../platform'
 import { adviserOf } from '../../tables/member/members'
@@ -58,27 +58,13 @@ export const turnover = (records: Records, sold: KeptOrder[]): number =>
   sold.reduce((sum, order) => sum + soldFor(records, order), 0)
 
 /** The labels of a chart over a period, each with its days. */
-export function stretches(
-  dayType: unknown,
-  now: number,
-): { label: string; days: [string, string] }[] {
+export function stretches(dayType: unknown, now: number): { label: string; days: Days }[] {
   const period = choiceOf(salePeriods, dayType) ?? 'month'
   const [first, last] = daysOf(period, now)
-  const days: string[] = []
-  for (let day = new Date(`${first}T12:00`); ; day.setDate(day.getDate() + 1)) {
-    const text = new Date(day.getTime() - day.getTimezoneOffset() * 60_000)
-      .toISOString()
-      .slice(0, 10)
-    if (text > last) break
-    days.push(text)
-  }
   const isLong = period === 'quarter' || period === 'year'
-  const labels = [...new Set(days.map((day) => day.slice(isLong ? 0 : 5, isLong ? 7 : 10)))]
-  return labels.map((label) => {
-    const within = days.filter((day) => day.slice(isLong ? 0 : 5, isLong ? 7 : 10) === label)
-    return {
-      label: isLong ? `${Number(label.slice(5))}月` : label,
-      days: [within[0]!, within.at(-1)!],
-    }
-  })
+  return chartDays(first, last, isLong ? 0 : undefined).map((point) =>
+    isLong
+      ? { label: `${Number(point.slice(5))}月`, days: [`${point}-01`, `${point}-31`] }
+      : { label: point.slice(5), days: [point, point] },
+  )
 }

@@ -42,7 +42,7 @@ type Records = Pick<Platform, 'rows' | 'daysAgo'>
 function settledAt(doneTime: string): string {
   const day = readDate(doneTime)
   day.setDate(day.getDate() + 1)
-  return `${dateText(day.getTime()).slice(0, 10)} 23:00:00`
+  return `${dateText(day, 'Y-M-D')} 23:00:00`
 }
 
 function entryOf(records: Records, receipt: Receipt): Entry {

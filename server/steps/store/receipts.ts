@@ -6,6 +6,7 @@ import { cents } from '@/rules/money'
 import { isVoid, refundStates } from '@/rules/order/afterSale'
 import { paidFor } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
+import { chartDays, isWithin, type Days } from '@/rules/periods'
 import type { Platform } from '../../platform'
 import { type KeptRegistration, registrations } from '../../tables/clinic/registrations'
 import { collections } from '../../tables/loyalty/collections'
@@ -192,16 +193,6 @@ export const goodsOf = ({ order, orderType }: Receipt) =>
     }),
   )
 
-/** Two days and all between them. */
-export interface Period {
-  from: string
-  to: string
-}
-export const within =
-  ({ from, to }: Period) =>
-  (time: string): boolean =>
-    time.slice(0, 10) >= from && time.slice(0, 10) <= to
-
 /** What came in at that time: of what is paid in stages, those that were paid then. */
 export const receivedIn = (receipts: Receipt[], holds: (time: string) => boolean): Receipt[] =>
   receipts.flatMap((receipt) => {
@@ -248,26 +239,18 @@ export function figuresOf(receipts: Receipt[], holds: (time: string) => boolean)
   }
 }
 
-const DAY = 86_400_000
-
-/** The points of a chart over a period: hours of one day, days up to a quarter, months of more. */
-export function pointsOf({
-  from,
-  to,
-}: Period): { dateTime: string; holds: (t: string) => boolean }[] {
-  if (from === to)
+/** The points of a chart over two days and all between them: hours of one day, days up to a quarter, months of more. */
+export function pointsOf([first, last]: Days): {
+  dateTime: string
+  holds: (t: string) => boolean
+}[] {
+  if (first === last)
     return Array.from({ length: 24 }, (_, hour) => ({
       dateTime: `${twoDigits(hour)}:00`,
-      holds: (time) => time.slice(0, 10) === from && time.slice(11, 13) === twoDigits(hour),
+      holds: (time) => time.startsWith(`${first} ${twoDigits(hour)}`),
     }))
-  const first = Date.parse(from)
-  const days = Math.min(3660, Math.round((Date.parse(to) - first) / DAY) + 1)
-  const all = Array.from({ length: Math.max(0, days) }, (_, day) =>
-    new Date(first + day * DAY).toISOString().slice(0, 10),
-  )
-  const names = days > 92 ? [...new Set(all.map((day) => day.slice(0, 7)))] : all
-  return names.map((dateTime) => ({
+  return chartDays(first, last, 92).map((dateTime) => ({
     dateTime,
-    holds: (time) => within({ from, to })(time) && time.startsWith(dateTime),
+    holds: (time) => isWithin(time, first, last) && time.startsWith(dateTime),
   }))
 }

@@ -121,7 +121,7 @@ export function dayAhead(platform: Pick<Platform, 'now'>, ahead: number): string
   const day = new Date(platform.now())
   day.setHours(12, 0, 0, 0)
   day.setDate(day.getDate() + ahead)
-  return dateText(day.getTime()).slice(0, 10)
+  return dateText(day, 'Y-M-D')
 }
 
 export const startOf = ({ date, startTime }: KeptSlot): string => `${date} ${startTime}:00`

@@ -30,7 +30,7 @@ const demoMessages = table<SentMessage>(
       templateType,
       brief,
       isRead,
-      time: dateText(now() - minutesAgo * MINUTE).slice(0, 16),
+      time: dateText(now() - minutesAgo * MINUTE, 'Y-M-D h:m'),
       extras: JSON.stringify({ id: about }),
     })
     return [
@@ -55,7 +55,7 @@ type About = { id?: number }
 
 /** Tells somebody who works for a business; `about` is the order or request that he opens by it. */
 export function tell({ rows, newId, now }: Platform, uid: number, news: News, about: About = {}) {
-  const time = dateText(now()).slice(0, 16)
+  const time = dateText(now(), 'Y-M-D h:m')
   const extras = JSON.stringify({ id: about.id })
   rows(businessMessages).unshift({ id: newId(), uid, ...news, isRead: 0, time, extras })
 }

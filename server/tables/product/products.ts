@@ -1,6 +1,7 @@
 import type { CardRule } from '@/records/businessProduct'
 import type { Loose } from '@/records/loose'
 import type { Parameter, Product, Sku, SkuParam, SkuProperty } from '@/records/product'
+import { dateText } from '@/rules/dates'
 import { readJson, same } from '@/rules/loose'
 import { isMember } from '@/rules/member/member'
 import { cents, yuan } from '@/rules/money'
@@ -91,8 +92,6 @@ export function listed(product: ShopProduct, call: Call): Product {
   const { detail, images, productNumber, categoryIds, windowIds, freightId, ...rest } = known
   const { secondaryCard, fictitiousRule, isDraft, deletedFrom, failedMsg, ...row } = rest
   const prices = skus.map((sku) => Number(sku.salePrice))
-  const ships =
-    presaleDays === undefined ? undefined : new Date(call.now + presaleDays * 86_400_000)
   return {
     ...row,
     ...priced(offered(product), call),
@@ -100,7 +99,10 @@ export function listed(product: ShopProduct, call: Call): Product {
     maxSalePrice: Math.max(...prices),
     stock: pieces(product),
     skuId: offered(product).skuId,
-    estimatedDeliveryTimeStr: ships && `${ships.getMonth() + 1}月${ships.getDate()}日`,
+    estimatedDeliveryTimeStr:
+      presaleDays === undefined
+        ? undefined
+        : dateText(call.now + presaleDays * 86_400_000, 'n月d日'),
   }
 }
 

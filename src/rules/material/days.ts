@@ -1,11 +1,10 @@
-import { readDate, twoDigits } from '../dates'
+import { dateText, readDate } from '../dates'
 
 /** The day of a moment: "3月5日", with its year where it isn't this one. */
 export function dayText(moment: string | Date): string {
   const date = moment instanceof Date ? moment : readDate(moment)
-  if (Number.isNaN(date.getTime())) return ''
-  const day = `${twoDigits(date.getMonth() + 1)}月${twoDigits(date.getDate())}日`
-  return date.getFullYear() === new Date().getFullYear() ? day : `${date.getFullYear()}年${day}`
+  const isThisYear = date.getFullYear() === new Date().getFullYear()
+  return dateText(date, isThisYear ? 'M月D日' : 'Y年M月D日')
 }
 
 /** The heading of a row: its day, unless the row before has the same. */

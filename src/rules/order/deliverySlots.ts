@@ -1,3 +1,5 @@
+import { dateText } from '../dates'
+
 /** When goods can be brought within the city: a day of the next thirty, and an hour of it. */
 export interface DeliveryDay {
   /** "3-8", as orders carry it. */
@@ -25,7 +27,7 @@ export function deliveryDays(now = new Date()): DeliveryDay[] {
     const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead)
     const firstHour = ahead ? FIRST_HOUR : Math.max(FIRST_HOUR, now.getHours() + 1)
     return {
-      date: `${day.getMonth() + 1}-${day.getDate()}`,
+      date: dateText(day, 'n-d'),
       label: `（${near[ahead] ?? `周${'日一二三四五六'[day.getDay()]}`}）`,
       slots: slotsFrom(firstHour),
     }

@@ -173,8 +173,7 @@ function wishedDate(request: PackagingRequest): string {
   const wish = columns.find(
     ({ fieldName, submitValue }) => /交货(日期|时间)/.test(fieldName) && submitValue,
   )
-  const moment = readDate(wish?.submitValue).getTime()
-  return Number.isNaN(moment) ? '' : dateText(moment).slice(0, 10)
+  return dateText(readDate(wish?.submitValue), 'Y-M-D')
 }
 
 /** The delivery as it is sent. */
