@@ -1,7 +1,7 @@
 import { ref, shallowRef, type Component } from 'vue'
 import type { Waiting } from './late'
 import { pageBelow, type Page } from './pages'
-import { offerUpdate } from './updates'
+import { beginAnew } from './updates'
 
 /** Fetches the file that a page is drawn from, again and again where the network loses it. */
 export function usePageFile(page: Page, load: (page: Page, waiting: Waiting) => Promise<unknown>) {
@@ -19,11 +19,10 @@ export function usePageFile(page: Page, load: (page: Page, waiting: Waiting) => 
       hasFailed.value = true
       page.settle()
     }
-    let isLost = false
+    let tries = 0
     const lost = () => {
       fail()
-      if (!isOver() && !isLost) offerUpdate(isAskedAgain)
-      isLost = true
+      if (isAskedAgain && !tries++) void beginAnew(() => !isOver() && !content.value)
     }
     hasFailed.value = false
     try {

@@ -1,4 +1,6 @@
-/** Where a page may ask for a new version at most this often while the app stays open. */
+import { pause } from './pause'
+
+/** While the app stays open it asks for a new version at most this often. */
 const PAUSE = 3_600_000
 
 interface UpdateEvents {
@@ -7,20 +9,6 @@ interface UpdateEvents {
   /** A new version has been fetched; `apply` restarts the app with it. */
   ready: (apply: () => void) => void
 }
-
-/**
- * Where the app isn't kept on the phone: a page that stays lost although the host still hands out the app
- * is gone with a release. The app begins anew at the same place, but only when the user has asked again.
- */
-async function beginAnew(isAskedAgain: boolean): Promise<void> {
-  if (!isAskedAgain) return
-  const answer = await fetch(location.pathname, { cache: 'no-store' }).catch(() => undefined)
-  if (answer?.ok && (await answer.text()).includes('<div id="app">')) location.reload()
-}
-
-let offerAgain: (isAskedAgain: boolean) => void = beginAnew
-/** A page could not be fetched: a release may have removed it, so whoever has declined is asked again. */
-export const offerUpdate = (isAskedAgain: boolean): void => offerAgain(isAskedAgain)
 
 /**
  * The app is kept on the phone, opens from there and learns of new versions in the background. It
@@ -33,35 +21,71 @@ export function followUpdates(events: UpdateEvents): void {
 
 async function register({ checked, ready }: UpdateEvents): Promise<void> {
   const { serviceWorker } = navigator
-  const registration = await serviceWorker
-    .register(`${import.meta.env.BASE_URL}worker.js`)
-    .catch(() => undefined)
-  if (!registration) return
+  await serviceWorker.register(`${import.meta.env.BASE_URL}worker.js`).catch(() => {})
 
-  const offer = () => {
-    if (!registration.waiting || !serviceWorker.controller) return
-    ready(() => {
-      const restart = () => location.reload()
-      serviceWorker.addEventListener('controllerchange', restart, { once: true })
-      // The former version lets go once its last request has ended; the user need not wait for that.
-      setTimeout(restart, 5000)
-      registration.waiting?.postMessage('apply')
-    })
-  }
-  registration.addEventListener('updatefound', () =>
-    registration.installing?.addEventListener('statechange', offer),
-  )
-  checked(!!registration.waiting)
-  offer()
-  offerAgain = () => {
-    offer()
-    void registration.update().catch(() => {})
-  }
-
-  let lastCheck = Date.now()
-  document.addEventListener('visibilitychange', () => {
-    if (document.hidden || Date.now() - lastCheck < PAUSE) return
+  let lastCheck = 0
+  /** Whoever declines is asked again when he next opens the app. */
+  let hasAsked = false
+  async function check() {
+    if (document.hidden || hasAsked || Date.now() - lastCheck < PAUSE) return
     lastCheck = Date.now()
-    void registration.update().catch(() => {})
+    const hasUpdate = !!(await newVersion())
+    checked(hasUpdate)
+    if (!hasUpdate || hasAsked) return
+    hasAsked = true
+    ready(() => void restart())
+  }
+  document.addEventListener('visibilitychange', () => void check())
+  await check()
+}
+
+const registration = () => navigator.serviceWorker?.getRegistration().catch(() => undefined)
+
+/** The version that the host hands out, once it has been fetched; nothing where this page is of it. */
+async function newVersion(): Promise<ServiceWorker | undefined> {
+  const kept = await registration()
+  await kept?.update().catch(() => {})
+  if (kept?.installing) await hasChanged(kept.installing)
+  const newest = kept?.waiting ?? kept?.active
+  return newest && (await isNew(newest)) ? newest : undefined
+}
+
+const hasChanged = (worker: ServiceWorker) =>
+  new Promise((resolve) => worker.addEventListener('statechange', resolve, { once: true }))
+
+/** This module lies in the script that each version is known by. */
+const isNew = (worker: ServiceWorker) =>
+  new Promise<boolean>((resolve) => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = ({ data }) => resolve(data)
+    worker.postMessage(new URL(import.meta.url).pathname, [port2])
   })
+
+/** So long the user waits for a new version at most, in ms, and for the former one to let go. */
+const PATIENCE = 5000
+
+/** The app begins anew at the same place, with the newest version that is here. */
+async function restart(isWanted = () => true): Promise<void> {
+  const version = await Promise.race([newVersion(), pause(PATIENCE)])
+  if (!isWanted()) return
+  if (version?.state === 'installed') {
+    const taken = hasTakenOver()
+    version.postMessage('apply', [])
+    await Promise.race([taken, pause(PATIENCE)])
+  }
+  location.reload()
+}
+
+const hasTakenOver = () =>
+  new Promise((resolve) =>
+    navigator.serviceWorker.addEventListener('controllerchange', resolve, { once: true }),
+  )
+
+/**
+ * For what stays lost although its user has asked again: it may be gone with a release. The app begins anew
+ * for it, unless the host is away or it has come after all.
+ */
+export async function beginAnew(isLost: () => boolean): Promise<void> {
+  const answer = await fetch(location.pathname, { cache: 'no-store' }).catch(() => undefined)
+  if (answer?.ok && (await answer.text()).includes('<div id="app">')) await restart(isLost)
 }

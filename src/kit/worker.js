@@ -11,7 +11,7 @@ const isFile = (path, answer) =>
 /** What the browser itself has kept wrongly is asked for once more. */
 async function fetchFile(path, request = path) {
   const answer = await fetch(request)
-  return answer.ok && !isFile(path, answer) ? fetch(request, { cache: 'reload' }) : answer
+  return isFile(path, answer) ? answer : fetch(request, { cache: 'reload' })
 }
 
 /** The shell of this version is here before the user is asked about it. */
@@ -21,15 +21,16 @@ async function keepShell() {
   const [home, ...files] = SHELL
   const start = await fetch(home, { cache: 'no-cache' })
   const answers = await Promise.all(files.map((path) => fetchFile(path)))
-  // It names the files of its own version.
-  const isOurs = start.ok && (await start.clone().text()).includes(files[0])
-  if (!isOurs || !files.every((path, place) => isFile(path, answers[place])))
+  if (!(await isOurs(start)) || !files.every((path, place) => isFile(path, answers[place])))
     throw new Error('The host has something else in place of this version.')
   const shell = await caches.open(VERSION)
   const keeping = [start, ...answers].map((answer, place) => shell.put(SHELL[place], answer))
   // On a phone that is too full the app starts from the network.
   await Promise.all(keeping).catch(() => drop(VERSION))
 }
+
+/** The start names the files of its own version. */
+const isOurs = async (start) => start.ok && (await start.clone().text()).includes(SHELL[1])
 
 self.addEventListener('activate', (event) => event.waitUntil(tidy().then(() => clients.claim())))
 
@@ -45,8 +46,17 @@ async function tidy() {
 const drop = (name) => caches.delete(name)
 
 self.addEventListener('message', (event) => {
-  if (event.data === 'apply') event.waitUntil(self.skipWaiting())
+  const [port] = event.ports
+  if (port) event.waitUntil(isNewTo(event.data).then((isNew) => port.postMessage(isNew)))
+  else event.waitUntil(self.skipWaiting())
 })
+
+/** Whether the host hands out this version, and the page that asks, known by its script, is of another. */
+async function isNewTo(script) {
+  if (script === SHELL[1]) return false
+  const start = await fetch(SHELL[0], { cache: 'no-cache' }).catch(() => undefined)
+  return !!start && isOurs(start)
+}
 
 self.addEventListener('fetch', (event) => {
   const { request } = event

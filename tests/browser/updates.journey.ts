@@ -9,12 +9,17 @@ import {
 } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { Page } from 'playwright-core'
 import { expect, inject, onTestFinished, test } from 'vitest'
 import { createPlatform } from '@server/index'
-import { joinBrowser, serveApp, takePhone } from './phone'
+import type { Platform } from '@server/platform'
+import { posts } from '@server/tables/community/posts'
+import { ordersNow } from '../support/orders'
+import { joinBrowser, serveApp, signIn, takePhone } from './phone'
+import { press } from './support'
 
-/** A host with files of its own, and a phone that has kept the app. */
-async function keepApp(platform = createPlatform()) {
+/** A host with files of its own, which the next release replaces. */
+async function openHost(platform = createPlatform()) {
   const folder = mkdtempSync(join(tmpdir(), 'morvane-update-'))
   cpSync(inject('app'), folder, { recursive: true })
   const served = await serveApp(folder, platform)
@@ -24,12 +29,40 @@ async function keepApp(platform = createPlatform()) {
     served.close()
     rmSync(folder, { recursive: true })
   })
-  const phone = await takePhone(browser, served.origin, { stored: { note: 'kept' } })
-  const page = await phone.newPage()
-  await page.goto(served.origin)
-  await page.waitForFunction(() => navigator.serviceWorker.controller)
-  return { folder, phone, page, origin: served.origin }
+  return { folder, browser, platform, origin: served.origin }
 }
+
+/** A phone that has kept the app. */
+async function keepApp(platform?: Platform) {
+  const host = await openHost(platform)
+  const phone = await takePhone(host.browser, host.origin, { stored: { note: 'kept' } })
+  const page = await phone.newPage()
+  await page.goto(host.origin)
+  await isKept(page)
+  return { ...host, phone, page }
+}
+const isKept = (page: Page) => page.waitForFunction(() => navigator.serviceWorker.controller)
+
+/** The next version has other names for all files; those of the former one are gone. */
+function release(folder: string): void {
+  const assets = join(folder, 'assets')
+  const names = new Set(readdirSync(assets))
+  const next = (text: string) =>
+    text.replace(/[\w-]+(?=\.(js|css|woff2)\b)/g, (name, kind) =>
+      names.has(`${name}.${kind}`) ? `${name}_` : name,
+    )
+  for (const name of names) {
+    const file = join(assets, name)
+    if (/\.(js|css)$/.test(name)) writeFileSync(file, next(readFileSync(file, 'utf8')))
+    renameSync(file, join(assets, next(name)))
+  }
+  for (const name of ['index.html', 'worker.js']) {
+    const file = join(folder, name)
+    writeFileSync(file, next(readFileSync(file, 'utf8')).replace(/VERSION = "/, '$&next-'))
+  }
+}
+
+const question = (page: Page) => page.getByText('新版本已经准备好，是否重启应用？')
 
 test('the app opens without a network, and a new version starts afresh when it is wanted', async () => {
   const { folder, phone, page } = await keepApp()
@@ -39,43 +72,97 @@ test('the app opens without a network, and a new version starts afresh when it i
   await page.getByText('我的').first().waitFor()
   await phone.setOffline(false)
 
-  const worker = join(folder, 'worker.js')
-  writeFileSync(worker, readFileSync(worker, 'utf8').replace(/VERSION = "\w+"/, 'VERSION = "next"'))
-  await page.reload()
-  const question = page.getByText('新版本已经准备好，是否重启应用？')
-  await question.waitFor()
-  await page.getByText('取消').click()
-  await question.waitFor({ state: 'detached' })
-  // The release has removed the page that is opened next.
-  const assets = join(folder, 'assets')
-  for (const file of readdirSync(assets))
-    if (file.startsWith('feedback')) rmSync(join(assets, file))
-  await page.evaluate(() => (location.hash = '#/mine/feedback/feedback'))
-  await page.getByText('页面没有打开').waitFor()
-  await question.waitFor()
   const note = () => page.evaluate(() => localStorage.getItem('note'))
+  release(folder)
+  await page.reload()
+  await question(page).waitFor()
+  await page.getByText('取消').click()
+  await page.reload()
+  await question(page).waitFor()
   expect(await note()).toBe('"kept"')
+  // Meanwhile it is overtaken by a further one.
+  release(folder)
   await Promise.all([page.waitForEvent('load'), page.getByText('确定').click()])
   expect(await note()).toBeNull()
-  expect(await page.evaluate(() => caches.keys())).toContain('next')
+  expect(await page.evaluate(() => caches.keys())).toContainEqual(
+    expect.stringMatching(/^next-next-/),
+  )
 })
+
+test.each([
+  ['keeps the app', false],
+  ['keeps nothing', true],
+])(
+  'a release without the old files goes out; on a phone that %s a post and an order go on',
+  async (_, keepsNothing) => {
+    const { folder, browser, platform, origin } = await openHost()
+    const stored = signIn(platform, origin, 1001)
+    const phone = await takePhone(browser, origin, { stored, still: true, keepsNothing })
+    // Then nothing is fetched ahead.
+    await phone.addInitScript(() =>
+      Object.defineProperty(navigator, 'connection', { value: { saveData: true } }),
+    )
+    const open = async (path: string) => {
+      const page = await phone.newPage()
+      // He has no time for a restart now.
+      await page.addLocatorHandler(question(page), () => page.getByText('取消').tap())
+      await page.goto(`${origin}/#/${path}`)
+      return page
+    }
+    const post = await open('office/news/news')
+    const text = post.getByRole('textbox', { name: '请输入内容' })
+    await text.pressSequentially('阳台的番茄')
+    const order = await open('product/detail/detail?id=2303')
+    await press(order, '立即购买')
+    await order.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+    if (!keepsNothing) await isKept(post)
+
+    platform.faults.push({ path: '/api/order/save', kind: 'slow', ms: 1000, times: 1 })
+    await press(order, '提交订单')
+    release(folder)
+    await press(order, '重试')
+    await order.getByRole('heading', { name: '支付成功' }).waitFor()
+
+    await post.getByText('话题').tap()
+    await press(post, '重试')
+    await post.getByText('不参与任何话题').tap()
+    await text.press('End')
+    await text.pressSequentially('红了')
+    await post.getByText('发布帖子').tap()
+    await post.locator('.messaging-sheet').getByText('允许').tap()
+    await expect
+      .poll(() => platform.rows(posts).filter(({ content }) => content.includes('阳台的番茄红了')))
+      .toMatchObject([{ uid: 1001 }])
+    expect(ordersNow(platform).at(-1)).toMatchObject({ uid: 1001, state: 3 })
+  },
+)
+
+/** The host has a page of its own in place of a file, and lets browsers keep it as long as the file. */
+function answerMissing(platform: Platform, status: number): void {
+  const { fetch } = platform
+  const headers = { 'content-type': 'text/html', 'cache-control': 'max-age=31536000, immutable' }
+  platform.fetch = async (request) =>
+    request.url.includes('/assets/')
+      ? new Response('<p>维护中', { status, headers })
+      : fetch.call(platform, request)
+}
+
+function takeAway(folder: string, names: RegExp): () => void {
+  const assets = join(folder, 'assets')
+  const files = readdirSync(assets).filter((name) => names.test(name))
+  const away = (name: string) => join(folder, `${name}.away`)
+  for (const name of files) renameSync(join(assets, name), away(name))
+  return () => files.forEach((name) => renameSync(away(name), join(assets, name)))
+}
 
 test('neither a page of the host in place of a file nor a full phone leaves a page dead', async () => {
   const platform = createPlatform()
-  const { fetch } = platform
-  const hostPage = new Response('<p>维护中', { headers: { 'content-type': 'text/html' } })
-  platform.fetch = async (request) =>
-    request.url.includes('/assets/') ? hostPage.clone() : fetch.call(platform, request)
+  answerMissing(platform, 200)
   const { folder, phone, page, origin } = await keepApp(platform)
-  const assets = join(folder, 'assets')
-  const file = join(
-    assets,
-    readdirSync(assets).find((name) => name.startsWith('feedback'))!,
-  )
-  renameSync(file, `${file}.away`)
+  const putBack = takeAway(folder, /^feedback/)
   await page.evaluate(() => (location.hash = '#/mine/feedback/feedback'))
   await page.getByText('页面没有打开').waitFor()
-  renameSync(`${file}.away`, file)
+  putBack()
   await page.getByText('立即反馈').waitFor()
 
   const tools = await phone.newCDPSession(page)
@@ -89,15 +176,10 @@ test.each([
   ['breaks off', '**/assets/**'],
   ['loses only its styles', '**/assets/*.css'],
 ])('a first visit that %s says so, and goes on when it is tried again', async (_, lost) => {
-  const served = await serveApp(inject('app'), createPlatform())
-  const browser = await joinBrowser(inject('browser'))
-  onTestFinished(async () => {
-    await browser.close()
-    served.close()
-  })
-  const page = await (await takePhone(browser, served.origin)).newPage()
+  const { browser, origin } = await openHost()
+  const page = await (await takePhone(browser, origin)).newPage()
   await page.route(lost, (route) => route.abort())
-  await page.goto(served.origin)
+  await page.goto(origin)
   await page.getByText('没有加载完，请检查网络').waitFor()
   await page.waitForLoadState('networkidle')
   await page.unroute(lost)
@@ -105,3 +187,22 @@ test.each([
   await page.getByText('我的').first().waitFor()
   expect(await page.getByText('没有加载完').isVisible()).toBe(false)
 })
+
+test.each([
+  ['a script', /^first.*js/, 404],
+  ['the styles', /^index.*css/, 200],
+])(
+  'a release without %s locks out nobody who came while it was copied',
+  async (_, names, status) => {
+    const { folder, browser, platform, origin } = await openHost()
+    answerMissing(platform, status)
+    const putBack = takeAway(folder, names)
+    const page = await (await takePhone(browser, origin)).newPage()
+    await page.goto(origin)
+    await page.getByText('没有加载完，请检查网络').waitFor()
+    putBack()
+    await page.getByRole('button').click()
+    await page.getByText('我的').first().waitFor()
+    expect(await page.getByText('没有加载完').isVisible()).toBe(false)
+  },
+)
