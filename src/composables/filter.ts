@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { Loose } from '@/records/loose'
-import { useForm } from './form'
+import { useKept } from './kept'
 import { copyOf } from '@/rules/copy'
 import { getStorage, removeStorage, setStorage, type Data } from '@/utils/request'
 
@@ -108,6 +108,6 @@ export function useFilter<Own extends object = object>(options: Options<Own> = {
     },
   }) as Filter<Own>
   filter.restore()
-  useForm(filter, { fields: ['chosen'], whole: ['chosen'] })
+  useKept(filter, ['chosen'], { whole: ['chosen'] })
   return filter
 }

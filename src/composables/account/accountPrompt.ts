@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { thisPage } from '@/kit/page'
 import { missingOf } from '@/rules/account/account'
 import { currentUser, public as settings, setStorage } from '@/utils/request'
-import { useForm } from '../form'
+import { useKept } from '../kept'
 
 /**
  * Asks the user for what his account lacks before an action goes on; he starts the action again.
@@ -40,6 +40,6 @@ export function useAccountPrompt() {
     },
   })
   // Whoever takes his picture there finds it open when the phone has loaded the app anew meanwhile.
-  useForm(account, { fields: ['isShowUpdate', 'prompt'] })
+  useKept(account, ['isShowUpdate', 'prompt'])
   return account
 }

@@ -1,4 +1,4 @@
-import { useForm } from '@/composables/form'
+import { useKept } from '@/composables/kept'
 import { thisPage } from '@/kit/page'
 import type { RosterDay, RosterSlot, Shift } from '@/records/clinic'
 import type { Store } from '@/records/store'
@@ -38,7 +38,7 @@ export function useRoster(
   query: () => Data,
 ) {
   const page = thisPage()
-  useForm(data, { fields: ['searchDate', 'selectObj'], whole: ['selectObj'] })
+  useKept(data, ['searchDate', 'selectObj'], { whole: ['selectObj'] })
   const days = useRecord<RosterDay[]>(paths.days, () => ({ ...query(), startDate: data.today }))
   const shifts = useRecord<Shift[]>(
     paths.shifts,

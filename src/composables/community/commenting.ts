@@ -1,5 +1,5 @@
 import { computed, reactive, toRef } from 'vue'
-import { useForm } from '@/composables/form'
+import { useKept } from '@/composables/kept'
 import { showToast } from '@/kit/dialogs'
 import { useCloseOnBack } from '@/kit/leaving'
 import type { PostComment } from '@/records/post'
@@ -36,7 +36,7 @@ export function useCommenting({
     comment: undefined as PostComment | undefined,
     reply: undefined as PostComment | undefined,
   })
-  useForm(state)
+  useKept(state)
   useCloseOnBack(toRef(state, 'isShowReply'))
   const placeholder = computed(() =>
     state.reply ? `回复${state.reply.userDTO?.nickName ?? ''}` : '输入的内容',

@@ -2,7 +2,7 @@ import { showToast } from '@/kit/dialogs'
 import { onReconnect } from '@/kit/page'
 import type { Address } from '@/records/address'
 import { currentUser, excludeSpecial } from '@/utils/request'
-import { useForm } from '../form'
+import { useKept } from '../kept'
 import { useRequest } from '../request'
 
 /** Who gets an order, and where; the address pages write into the same field. */
@@ -17,7 +17,7 @@ export const buyerFields = () => ({
 /** Fills in what the app knows of the buyer already. What he has typed or chosen stays. */
 export function useBuyer(data: ReturnType<typeof buyerFields>) {
   const { getRequest } = useRequest()
-  useForm(data, { fields: ['address', 'realName', 'phone'], whole: ['address'] })
+  useKept(data, ['address', 'realName', 'phone'], { whole: ['address'] })
 
   function fillBuyer(): void {
     const user = currentUser()

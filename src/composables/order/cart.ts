@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useConfig } from '@/app/config'
-import { useForm } from '@/composables/form'
+import { useKept } from '@/composables/kept'
 import { showModal, showToast } from '@/kit/dialogs'
 import { onHide, onLoad, onShow, usePage } from '@/kit/page'
 import type { Query } from '@/kit/pages'
@@ -78,7 +78,7 @@ export function useCart({
 
   const { group = groupRows, choose: chooseBy = choose, settle: settleBy = settle } = rules
   const remembered = memory ?? { rows: [] }
-  useForm(remembered, { whole: ['rows'] })
+  useKept(remembered, undefined, { whole: ['rows'] })
 
   const chosen = computed(() => chosenRows(data.pageList))
   const totals = computed(() => totalsOf(chosen.value))

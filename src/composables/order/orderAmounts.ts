@@ -7,7 +7,7 @@ import { isOn } from '@/rules/loose'
 import { cents, yuan } from '@/rules/money'
 import { hasWallet, takesPoints } from '@/rules/order/checkout'
 import { orderAmounts, type OrderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
-import { useForm } from '../form'
+import { useKept } from '../kept'
 import { useTurns } from '../latest'
 import { useAskedMeans } from './askedMeans'
 
@@ -46,7 +46,7 @@ export function useOrderAmounts(
   order: () => Order,
   { takesOffline = true } = {},
 ) {
-  useForm(data, { fields: ['couponIndex', 'jfChecked', 'checked', 'kychecked'] })
+  useKept(data, ['couponIndex', 'jfChecked', 'checked', 'kychecked'])
   const coupon = computed(() =>
     data.couponIndex === false ? undefined : data.couponList[data.couponIndex],
   )

@@ -9,7 +9,7 @@ import { orderTypes } from '@/rules/orderTypes'
 import { storeIds } from '@/utils/merchant'
 import { type Data, type Reply } from '@/utils/request'
 import { failure, type Failure } from '@/utils/request/reply'
-import { useForm } from '../form'
+import { useKept } from '../kept'
 import { useRequest } from '../request'
 import { sharerOfOrder } from './payment'
 import type { storeFields } from './servingStore'
@@ -41,7 +41,7 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
   const { read, postRequest } = useRequest()
   const hasFailed = ref(false)
   const failed = ref<Failure>()
-  useForm(data, { fields: ['hwgName', 'cardNo', 'note'] })
+  useKept(data, ['hwgName', 'cardNo', 'note'])
 
   const ids = computed(() => data.pageList.map(({ id }) => id).join())
   const isRx = computed(() => data.pageList.some(({ isOtc }) => isOn(isOtc)))

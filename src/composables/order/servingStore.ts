@@ -9,7 +9,7 @@ import { storeAdvice, storeProblem } from '@/rules/order/checkout'
 import { orderTypes } from '@/rules/orderTypes'
 import { defaultMerchant, keepStore } from '@/utils/merchant'
 import { getStorage } from '@/utils/request'
-import { useForm } from '../form'
+import { useKept } from '../kept'
 import { useTurns } from '../latest'
 import { useRequest } from '../request'
 
@@ -35,7 +35,7 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings?:
   const takeTurn = useTurns()
   const configured = settings ?? fetchConfig()
   // The store finder has written the buyer's choice there.
-  useForm(data, { fields: ['query'] })
+  useKept(data, ['query'])
 
   /**
    * Answers false when nothing could be learnt. A store that was chosen since is not replaced, and who was

@@ -1,4 +1,4 @@
-import { useForm } from '@/composables/form'
+import { useKept } from '@/composables/kept'
 import { onCovered, onLoad, onShow } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
 import type { Order } from '@/records/order'
@@ -14,7 +14,7 @@ export function usePackagingOrders(
   path: () => string,
   query: () => Data,
 ) {
-  useForm(data, { fields: ['index', 'search'] })
+  useKept(data, ['index', 'search'])
   const orders = usePagedList<Order>(path, () => ({
     ...query(),
     state: orderTabs[data.index]!.state,

@@ -1,4 +1,4 @@
-import { useForm } from '@/composables/form'
+import { useKept } from '@/composables/kept'
 import { emitAppEvent, onAppEvent } from '@/kit/appEvents'
 import { showModal, showToast } from '@/kit/dialogs'
 import { onCovered, onLoad, onShow, onUnload } from '@/kit/page'
@@ -56,7 +56,7 @@ export function useRequestList(
   data: { index: number; search: string },
   query: () => Data = () => ({}),
 ) {
-  useForm(data, { fields: ['index', 'search'] })
+  useKept(data, ['index', 'search'])
   const requests = usePagedList<PackagingRequest>(paths[side].list, () => ({
     ...query(),
     state: requestTabs[data.index]!.state,

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { onReconnect } from '@/kit/page'
 import type { FilterGroup } from '@/records/filter'
 import { readJson } from '@/rules/loose'
-import { useForm } from '../form'
+import { useKept } from '../kept'
 import { useRequest } from '../request'
 
 const ALL = '全部'
@@ -21,7 +21,7 @@ export function useProductFilters() {
     /** Those that lists ask for. */
     confirmed: {} as Record<string, string | undefined>,
   })
-  useForm(filters, { fields: ['gePrice', 'lePrice', 'chosen', 'confirmed'] })
+  useKept(filters, ['gePrice', 'lePrice', 'chosen', 'confirmed'])
   let groupCode: string | undefined
   onReconnect(() => void (groupCode && !filters.groups.length && load(groupCode)))
 

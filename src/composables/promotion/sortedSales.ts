@@ -1,4 +1,4 @@
-import { useForm } from '@/composables/form'
+import { useKept } from '@/composables/kept'
 import { usePage } from '@/kit/page'
 import { salePeriods } from '@/rules/promotion/promotion'
 import type { Data } from '@/utils/request'
@@ -25,7 +25,7 @@ export function useSortedSales<Row>(
   query: () => Data = () => ({}),
 ): SortedSales<Row> {
   const { data } = usePage<Choice>({ period: MONTH, sort: 0 })
-  useForm(data)
+  useKept(data)
   const list = usePagedList<Row>(path, () => ({
     dayType: salePeriods[data.period]!.dayType,
     sort: data.sort || undefined,

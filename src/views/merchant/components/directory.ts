@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { useForm } from '@/composables/form'
+import { useKept } from '@/composables/kept'
 import { usePagedList } from '@/composables/pagedList'
 import { onReconnect } from '@/kit/page'
 import type { ListedMerchant } from '@/records/store'
@@ -48,9 +48,9 @@ export function useDirectory(organizationType: 5 | 6) {
       return merchants.restart()
     },
   })
-  useForm(directory, { fields: ['searchVal', 'orderField'] })
-  useForm(area, { fields: ['applied'] })
-  useForm(industry, { fields: ['applied'] })
+  useKept(directory, ['searchVal', 'orderField'])
+  useKept(area, ['applied'])
+  useKept(industry, ['applied'])
   const merchants = usePagedList<ListedMerchant>('/api/v3/morvane/merchant/page', () => ({
     organizationType,
     state: 1,

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useAction } from '@/composables/action'
-import { useForm } from '@/composables/form'
+import { useKept } from '@/composables/kept'
 import {
   chatHistory,
   logInToChat,
@@ -39,7 +39,7 @@ export function useDoctorTalk(
   hear: (messages: ChatMessage[]) => void,
 ) {
   const page = thisPage()
-  useForm(data, { fields: ['text'] })
+  useKept(data, ['text'])
   const talk = consultation?.talk
   const conversation = `C2C${talk?.comunicationid}`
   const tellDoctor = (text: string) =>

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { useForm } from '@/composables/form'
+import { useKept } from '@/composables/kept'
 import { useRequest } from '@/composables/request'
 import { useAppEvent } from '@/kit/appEvents'
 import { showModal } from '@/kit/dialogs'
@@ -22,7 +22,7 @@ export function useParts(data: { parts: Part[] }) {
   const { getRequest } = useRequest()
   /** The stores that the buyer has chosen himself, by the product that he fetches there. */
   const own = reactive({ stores: {} as Record<number, Store> })
-  useForm(own)
+  useKept(own)
 
   const by = (way: BundleWay) => data.parts.filter((part) => part.way === way)
   const groups = computed(() =>
