@@ -1,9 +1,9 @@
 import { showToast } from '@/kit/dialogs'
-import { onShow, thisPage } from '@/kit/page'
 import type { Loose } from '@/records/loose'
-import { pollPayment, type Data } from '@/utils/request'
+import { hasPaid, type Data, type PaymentEnd } from '@/utils/request'
+import { failure as refusal } from '@/utils/request/reply'
 import { balancePay } from '@/utils/route'
-import { useAction } from '../action'
+import { usePayment } from '../order/payment'
 import { useRequest } from '../request'
 
 interface Recharge {
@@ -17,45 +17,36 @@ interface Recharge {
   unconfirmed: () => unknown
 }
 
-/** Puts money into the wallet. What is not confirmed is asked about until it is, also after a reload. */
+/** Puts money into the wallet; each tap recharges anew, once the former one is known not to be paid. */
 export function useRecharge({ order, failure, paid, unconfirmed }: Recharge) {
-  const page = thisPage()
   const { postRequest } = useRequest()
-  let logsId = page.keep<Loose>('recharge', (): Loose | undefined => logsId).former
-
-  const { run: recharge, busy } = useAction(async () => {
-    const sent = order()
-    if (!sent || (await hasArrived())) return
-    const reply = await postRequest<Loose>('/api/rrLogs/rechargeDecision', sent)
-    if (!reply.ok) return
-    if (!reply.data) return showToast(failure)
-    logsId = reply.data
-    const end = await balancePay(logsId, '4')
-    if (end !== 'unconfirmed') logsId = undefined
-    if (end === 'paid') await paid(false)
-    if (end !== 'unconfirmed') return
-    showToast('充值结果确认中，请稍后查看余额')
-    await unconfirmed()
+  let wanted: Data | false = false
+  let end: PaymentEnd | undefined
+  const payment = usePayment({
+    async make() {
+      const reply = await postRequest<Loose>('/api/rrLogs/rechargeDecision', wanted || {})
+      if (!reply.ok || reply.data) return reply
+      showToast(failure)
+      return refusal('refused', failure)
+    },
+    start: async (id) => (end = await balancePay(id, '4')),
+    check: hasPaid.recharge,
+    async paid() {
+      payment.letGo()
+      await paid(end !== 'paid')
+    },
+    async unconfirmed() {
+      showToast('充值结果确认中，请稍后查看余额')
+      await unconfirmed()
+    },
   })
-
-  /** Whether the former one is paid after all; its user is told. */
-  async function hasArrived(): Promise<boolean> {
-    const asked = logsId
-    if (!asked) return false
-    const poll = { every: 300, answers: 5, text: '载入中...' }
-    const data = { logsId: asked }
-    const isPaid = await pollPayment({ path: '/api/rrLogs/check', data, ...poll })
-    // Its showing and a tap may both have asked.
-    if (isPaid && logsId === asked) {
-      logsId = undefined
-      await paid(true)
-    }
-    return isPaid
+  async function recharge(): Promise<void> {
+    wanted = order()
+    if (!wanted || !(await payment.giveUp())) return
+    end = undefined
+    await payment.submit()
+    if (end === 'unpaid') payment.letGo()
   }
-  const ask = () => void (!busy.value && page.isTop && hasArrived())
-  onShow(ask)
-  // A part of the page that comes when it has been shown.
-  if (page.isLoaded) ask()
 
-  return { recharge, busy }
+  return { recharge, busy: payment.busy }
 }

@@ -82,6 +82,7 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
   if (state.is === 'paying') state.is = 'lost'
   const isMade = computed(() => !['new', 'preparing', 'making'].includes(state.is))
   const orderId = computed(() => (isMade.value ? state.id : undefined))
+  const isUnconfirmed = computed(() => state.is === 'unconfirmed')
   const busy = computed(() => ['preparing', 'making', 'paying'].includes(state.is))
 
   let lastTap = -Infinity
@@ -175,12 +176,14 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
 
   /** The next tap makes another order. */
   function letGo(): void {
+    if (state.is === 'paid') delete state.id
     state.is = 'new'
     lastTap = -Infinity
   }
 
   /** Before another order takes its place the server has to say that the former one isn't paid. */
   async function giveUp(): Promise<boolean> {
+    if (busy.value) return false
     const id = orderId.value
     const isPaid = id !== undefined && check ? await check(id) : false
     if (isPaid === undefined) showToast(UNKNOWN)
@@ -203,7 +206,7 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
     isFixed: computed(() => isMade.value || state.is === 'making'),
     /** Why nothing of it can be changed any more. */
     notice: computed(() => (isMade.value ? '订单已提交，内容不能再修改，请完成支付' : undefined)),
-    isUnconfirmed: computed(() => state.is === 'unconfirmed'),
+    isUnconfirmed,
     busy,
     submit,
     letGo,
