@@ -6,7 +6,9 @@ import App from '@/app/App.vue'
 import { registerComponents } from '@/app/components'
 import { HOME, InitUpdateManager, MALL, startUp } from '@/app/launch'
 import { startFromAddress } from '@/kit/address'
+import { followFocus } from '@/kit/focus'
 import { followForeground } from '@/kit/foreground'
+import { keepScale } from '@/kit/keyboard'
 import { late } from '@/kit/late'
 import { followPictures } from '@/kit/lostPictures'
 import { pagesOwner } from '@/utils/request'
@@ -15,6 +17,8 @@ import { pagesOwner } from '@/utils/request'
 if (firstBanner) new Image().src = firstBanner
 startUp()
 startFromAddress(HOME, MALL, pagesOwner)
+keepScale()
+followFocus()
 followForeground()
 followPictures()
 InitUpdateManager()

@@ -62,7 +62,7 @@ function closeDialog(): boolean {
 }
 
 /** Closes what lies on top of the page; answers whether anything did. */
-function closeLayer(): boolean {
+export function closeLayer(): boolean {
   if (closeDialog()) return true
   const layer = layers.findLast(({ page }) => page === topPage())
   layer?.close()

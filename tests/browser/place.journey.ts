@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
 import { openApp, topPage } from './support'
 
-const isStill = () => !document.querySelector('[role=status], .page-waiting')
+const isStill = () => !document.querySelector('.notice, .page-frame [role=status]')
 
 /** Reads on to the end, or through six pages of a long list. */
 async function readOn(page: Page) {

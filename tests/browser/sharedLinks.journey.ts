@@ -30,7 +30,7 @@ test('an article goes from a salesperson to a customer and on to her friend, and
   await customer.getByPlaceholder('请输入短信验证码').fill('1234')
   await customer.getByText('已阅读并同意').tap({ position: { x: 4, y: 4 } })
   await customer.getByRole('button', { name: '登录', exact: true }).tap()
-  await customer.getByLabel('陈立的名片').waitFor()
+  await customer.getByText('陈立的名片').waitFor()
   await picture(customer, 'shared article')
   await expect
     .poll(() => platform.rows(referrals).find(({ uid }) => uid === 1001)?.pid)

@@ -163,9 +163,7 @@ test('what of a bundle is fetched at another store is handed over there, and not
   await openApp({ route: '/merchant/order?tabIndex=3&merchantId=12', user: KEEPER, platform })
   await sees('手绘青瓷茶壶')
   expect(seen()).not.toContain('龙井')
-  screen()
-    .getByLabelText(/订单5041/)
-    .click()
+  await tap('订单5041')
   await sees('提货号码')
   await tap('提货出库')
   await answer('confirm')
@@ -178,7 +176,7 @@ test('the list knows what waits; what its buyer wants his money back for stays i
   await openApp({ route: '/merchant/order?tabIndex=1&merchantId=11', user: KEEPER, platform })
   await sees('发货出库')
   expect(seen()).toContain('苏雨晴')
-  screen().getByLabelText(/订单5008/)
+  screen().getByText('订单5008')
   await tap('售后')
   await sees('已退款')
   await tap('待提货')
@@ -196,7 +194,7 @@ test('the list knows what waits; what its buyer wants his money back for stays i
   })
   await tap('待发货')
   await sees('发货出库')
-  expect(screen().queryByLabelText(/订单5008/)).toBeNull()
+  expect(screen().queryByText('订单5008')).toBeNull()
 })
 
 test('whoever comes by the menu reads the orders of the store that he acts for', async () => {

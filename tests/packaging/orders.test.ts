@@ -18,7 +18,6 @@ import {
   openApp,
   route,
   routes,
-  screen,
   seen,
   sees,
   settled,
@@ -65,9 +64,7 @@ test('a part is paid by bank transfer: until the platform has looked at it, it i
   const platform = createPlatform()
   await openApp({ route: '/order/packageList/index', user: BUYER, platform })
   await sees('总金额')
-  screen()
-    .getByLabelText(/订单5051/)
-    .click()
+  await tap('订单5051')
   await tap(/^支付 ￥/)
   await tap('对公转账')
   await sees(/开户行招商银行杭州滨江支行.*转账金额¥/)

@@ -25,7 +25,7 @@ const requestIn = (platform: ReturnType<typeof createPlatform>, id: number) =>
 
 /** The buttons and the note of a request's card. */
 function card(code: RegExp) {
-  const text = screen().getByLabelText(code).closest('article')!
+  const text = screen().getByText(code).closest('article')!
   return {
     buttons: [...text.querySelectorAll('footer button')].map(({ textContent }) =>
       textContent!.trim(),

@@ -242,8 +242,12 @@ export async function type(label: string | RegExp, text: string): Promise<void> 
   await nextTick()
 }
 
-/** All that the page reads now, blanks folded. */
-export const seen = () => (frame()?.textContent ?? '').replace(/\s+/g, ' ').trim()
+/** All that the page shows now, blanks folded. */
+export function seen(): string {
+  const shown = frame()?.cloneNode(true) as Element | undefined
+  shown?.querySelectorAll('.sr-only').forEach((word) => word.remove())
+  return (shown?.textContent ?? '').replace(/\s+/g, ' ').trim()
+}
 
 /** Waits until the page reads this. */
 export const sees = (text: string | RegExp) =>
