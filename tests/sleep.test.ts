@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
-import { offers } from '@server/tables/activity/activities'
+import { offers } from '@server/tables/activity/offers'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { followForeground } from '@/kit/foreground'
 import { navigateTo } from '@/kit/pages'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createPlatform } from '@server/index'
-import { offers, reminders } from '@server/tables/activity/activities'
+import { offers, reminders } from '@server/tables/activity/offers'
 import { bargains } from '@server/tables/activity/bargains'
 import { configuration } from '@server/tables/config'
 import { products } from '@server/tables/product/products'

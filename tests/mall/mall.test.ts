@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
-import { offers, reminders } from '@server/tables/activity/activities'
+import { offers, reminders } from '@server/tables/activity/offers'
 import { configuration } from '@server/tables/config'
 import { takenCoupons } from '@server/tables/loyalty/coupons'
 import { template } from '@server/tables/mall/template'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { reminders } from '@server/tables/activity/activities'
+import { reminders } from '@server/tables/activity/offers'
 import { favourites, footprints } from '@server/tables/product/noted'
 import { products } from '@server/tables/product/products'
 import { navigateBack, topPage } from '@/kit/pages'

@@ -8,7 +8,7 @@ import { addresses } from '../../tables/account/addresses'
 import { companies } from '../../tables/account/companies'
 import { pushSwitches } from '../../tables/account/pushSwitches'
 import { relatives } from '../../tables/account/relatives'
-import { reminders } from '../../tables/activity/activities'
+import { reminders } from '../../tables/activity/offers'
 import {
   callOff,
   enlists,

@@ -5,7 +5,8 @@ import { yuan } from '@/rules/money'
 import { extras, personOf } from '../../people'
 import { area, type Call, type Platform } from '../../platform'
 import { refuse } from '../../table'
-import { GROUP_SIZE, offers, running, type Offer } from '../../tables/activity/activities'
+import { GROUP_SIZE, running } from '../../tables/activity/activities'
+import { offers, type Offer } from '../../tables/activity/offers'
 import {
   bargainOf,
   bargains,

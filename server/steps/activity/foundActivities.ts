@@ -3,7 +3,8 @@ import { activities } from '@/rules/activity/activities'
 import { isOn, same } from '@/rules/loose'
 import { cents } from '@/rules/money'
 import { dateText, type Call } from '../../platform'
-import { isSold, offers, running } from '../../tables/activity/activities'
+import { isSold, running } from '../../tables/activity/activities'
+import { offers } from '../../tables/activity/offers'
 import { stores } from '../../tables/store/stores'
 
 /** What the store offers of one kind: what runs first, then what begins next, last what is over. */

@@ -4,7 +4,7 @@ import { same } from '@/rules/loose'
 import { yuan } from '@/rules/money'
 import { personOf } from '../../people'
 import type { Call, Platform } from '../../platform'
-import type { Offer } from '../../tables/activity/activities'
+import type { Offer } from '../../tables/activity/offers'
 import { bargains, isGoingOn, leftToCut, type Bargain } from '../../tables/activity/bargains'
 import { groups, isForming, type Group } from '../../tables/activity/groups'
 

@@ -3,7 +3,7 @@ import { extras } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
 import { offered, products } from '../product/products'
-import { offers, type Offer } from './activities'
+import { offers, type Offer } from './offers'
 
 const HOUR = 3_600_000
 

@@ -1,7 +1,8 @@
 import { extras } from '../../people'
 import { dateText, type Platform } from '../../platform'
 import { table } from '../../table'
-import { GROUP_SIZE, offers, type Offer } from './activities'
+import { GROUP_SIZE } from './activities'
+import { offers, type Offer } from './offers'
 
 const HOUR = 3_600_000
 
