@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pointsOf } from '@server/tables/loyalty/points'
-import { balanceOf } from '@server/tables/loyalty/wallet'
+import { balanceOf, offlineBalanceOf } from '@server/tables/loyalty/wallet'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
@@ -16,6 +16,7 @@ import {
   pressInside,
   submitOrder,
 } from './support'
+import { play } from '../support/backstage'
 import { ordersNow } from '../support/orders'
 
 const addChosen = (page: Page) =>
@@ -132,6 +133,14 @@ test('whoever has bought as somebody new finds all her orders once she binds her
   expect(ordersNow(platform).at(-1)).toMatchObject({ uid: su, state: 3 })
 })
 
+async function chooseReasonAndSend(page: Page) {
+  await press(page, /退款原因/)
+  await page.getByText('不想要了').tap()
+  await press(page, '确定')
+  await press(page, '提交申请')
+  await page.locator('.messaging-sheet').getByRole('button', { name: '允许' }).tap()
+}
+
 test('a refund whose answer was lost is withdrawn, asked for again, and there', async () => {
   const page = await openApp({ path: '/mine/orderDet/orderDet?id=5023', signedInAs: 1001 })
   const asked = () => platform.rows(afterSales).filter(({ orderId }) => orderId === 5023)
@@ -139,11 +148,7 @@ test('a refund whose answer was lost is withdrawn, asked for again, and there', 
   const ask = async () => {
     await follow(page, '/mine/refund/applyRefund/applyRefund?id=5023&isrefund=1')
     await page.getByLabel(/^选择黄油曲奇/).tap()
-    await press(page, /退款原因/)
-    await page.getByText('不想要了').tap()
-    await press(page, '确定')
-    await press(page, '提交申请')
-    await page.locator('.messaging-sheet').getByRole('button', { name: '允许' }).tap()
+    await chooseReasonAndSend(page)
   }
   await loseAnswer(page, '/api/orderRefund/save')
   await ask()
@@ -156,6 +161,40 @@ test('a refund whose answer was lost is withdrawn, asked for again, and there', 
   await ask()
   await isTold(page, '售后申请提交成功')
   expect(asked().slice(before)).toMatchObject([{ refundState: 49 }, { refundState: 30 }])
+})
+
+test('whoever brings back one of two pieces has its price on her balance at the store again', async () => {
+  const page = await openApp({ path: '/product/detail/detail?id=2301', signedInAs: 1003 })
+  const paidIn = Number(offlineBalanceOf(platform, 1003))
+  await press(page, '立即购买')
+  await page.getByRole('dialog').getByRole('button', { name: '增加' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
+  await page.getByRole('radio', { name: '自提' }).tap()
+  for (const [row, means] of [
+    ['积分抵现', '积分'],
+    ['余额', '线下余额'],
+  ] as const) {
+    await press(page, new RegExp(`^${row}`))
+    await page.getByRole('checkbox', { name: means }).first().tap()
+    await press(page, '确定')
+  }
+  await picture(page, 'by-store-balance')
+  await submitOrder(page)
+  await page.getByRole('heading', { name: '支付成功' }).waitFor()
+  expect(Number(offlineBalanceOf(platform, 1003))).toBe(paidIn - 104)
+
+  const { id } = platform.rows(orders).at(-1)!
+  await follow(page, `/mine/refund/applyRefund/applyRefund?id=${id}&isrefund=1`)
+  await page.getByText('￥52.00').last().waitFor()
+  await picture(page, 'refund-of-one')
+  await chooseReasonAndSend(page)
+  await isTold(page, '售后申请提交成功')
+  for (const step of ['同意', '付款']) play(platform, `订单${id} `, step)
+  expect(Number(offlineBalanceOf(platform, 1003))).toBe(paidIn - 52)
+  const request = platform.rows(afterSales).at(-1)!
+  await follow(page, `/mine/refund/refundDetails/refundDetails?id=${request.id}&isrefund=1`)
+  await page.getByText('退款成功').waitFor()
+  await picture(page, 'refunded-one')
 })
 
 test('wherever the network breaks, one order is made and paid once', async () => {

@@ -5,6 +5,7 @@ import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { stateOfUse } from '@server/steps/loyalty/serviceCards'
 import type { Appointment } from '@/records/appointment'
+import { splitOff } from '@server/steps/order/deliveries'
 import { dispatch } from '@server/steps/order/heldOrder'
 import { appointments } from '@server/tables/clinic/appointments'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
@@ -187,6 +188,14 @@ test('of two cards one is given back, the other is used', async () => {
   expect(await serves(platform, uses[0]!.code)).toBe(true)
   expect(stateOf(order, platform)).toBe(7)
   expect(await asksRefund(platform, order.id)).toBe(false)
+})
+
+test('whichever of her codes a store has served, the card that comes back takes all its visits along', async () => {
+  const { platform, order, uses } = await buys(2)
+  splitOff(platform, order, order.deliverList![0]!, [1])
+  expect(await serves(platform, uses[7]!.code)).toBe(true)
+  expect(await asksRefund(platform, order.id)).toBe(true)
+  expect(uses.filter((use) => stateOfUse(platform, use) === 1)).toHaveLength(4)
 })
 
 test('beside a card that is used, other goods stay what they are: fetched, or given back', async () => {

@@ -8,6 +8,7 @@ import type { KeptOrder } from '@server/tables/order/keptOrder'
 import { orders } from '@server/tables/order/orders'
 import { book, payments } from '@server/tables/order/payments'
 import { end, payRefund } from '@server/steps/order/refunds'
+import { accountOf } from '@server/steps/store/account'
 import { play } from '../support/backstage'
 import { ask } from './client'
 
@@ -81,7 +82,10 @@ test('who asks anew for what was refused has all his money back; the coupon coun
 })
 
 test('the freight stays paid where a parcel leaves after all', async () => {
-  const { platform, order, askForOne, pay } = await twoTins({ payMoney: '126.00' })
+  const { platform, order, askForOne, pay } = await twoTins({
+    payMoney: '126.00',
+    actualMoney: '126.00',
+  })
   const first = await askForOne()
   const second = await askForOne()
   end(platform, first, 49)
@@ -91,4 +95,7 @@ test('the freight stays paid where a parcel leaves after all', async () => {
   await askForOne()
   pay()
   expect(platform.rows(afterSales).at(-1)!.refundMoney).toBe('58.00')
+  // The store keeps what the way has cost.
+  const entry = accountOf(platform, 11).find(({ id }) => id === order.id)
+  expect(entry).toMatchObject({ money: 126_00, refunded: 116_00 })
 })

@@ -25,7 +25,7 @@ export const orderOf = (
 
 /**
  * Codes rest while their buyer wants his money back, and end with what was paid back, in whosever hands
- * they are. Of several cards the last ones go first.
+ * they are. Of several cards the last ones go first, but none that was used already.
  */
 function isTakenBack(platform: Rows, use: CardUse): boolean {
   const { orderProductId } = use
@@ -35,7 +35,8 @@ function isTakenBack(platform: Rows, use: CardUse): boolean {
   const uses = usesOf(platform, orderProductId)
   const { quantity } = lineOf(order, orderProductId)
   const back = (uses.length / quantity) * piecesBack(order, orderProductId, platform)
-  return uses.indexOf(use) >= uses.length - back
+  const unused = uses.filter(({ useTime }) => !useTime)
+  return unused.indexOf(use) >= unused.length - back
 }
 
 /** 1 to be used, 2 used, 3 expired or taken back, 4 on offer. */

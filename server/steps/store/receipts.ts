@@ -10,7 +10,7 @@ import { chartDays, isWithin, type Days } from '@/rules/periods'
 import type { Platform } from '../../platform'
 import { type KeptRegistration, registrations } from '../../tables/clinic/registrations'
 import { collections } from '../../tables/loyalty/collections'
-import { afterSales } from '../../tables/order/afterSales'
+import { afterSales, isWhole } from '../../tables/order/afterSales'
 import type { KeptOrder } from '../../tables/order/keptOrder'
 import { orders } from '../../tables/order/orders'
 import { isCancelled, isOver, stateOf } from '../../tables/order/orderState'
@@ -75,10 +75,12 @@ function ofOrder(records: Records, order: KeptOrder): Receipt {
     money: cents(request.refundMoney),
   }))
   const known = refunds.reduce((sum, refund) => sum + refund.money, 0)
-  // Of an order that is called off, or given back whole, everything goes back, balances too.
-  const isBack = isCancelled(order) || stateOf(order, records) === refundStates.paid
+  // Of an order that is called off, or refunded as a whole, everything goes back, balances too. Where its
+  // goods came back one by one, the store keeps the freight of what it had sent.
+  const isBack = isCancelled(order) || requests.some((each) => isPaid(each) && isWhole(each))
   const backTime = refunds.at(-1)?.time ?? order.overTime ?? order.createDate
   if (isBack && known < money) refunds.push({ time: backTime, money: money - known })
+  const isDone = isOver(order, records) || stateOf(order, records) === refundStates.paid
   const times = [order.overTime ?? '', ...refunds.map(({ time }) => time)]
   return {
     id: order.id,
@@ -96,8 +98,7 @@ function ofOrder(records: Records, order: KeptOrder): Receipt {
       money,
       refunds.reduce((sum, refund) => sum + refund.money, 0),
     ),
-    doneTime:
-      isOver(order, records) && requests.every(isPaid) ? times.toSorted().at(-1) : undefined,
+    doneTime: isDone && requests.every(isPaid) ? times.toSorted().at(-1) : undefined,
     note: order.note,
     order,
   }
