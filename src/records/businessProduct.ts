@@ -61,7 +61,8 @@ export interface Opened {
   openType: Loose
 }
 
-interface ProductFields {
+/** What a form says of a product: a field that is required here is asked for wherever it has to pass. */
+export interface ProductFields {
   id?: Loose
   title: string
   brief: string

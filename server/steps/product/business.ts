@@ -2,6 +2,7 @@ import type {
   BusinessProduct,
   BusinessSku,
   Opened,
+  ProductFields,
   ProductRow,
   SentProduct,
   SentSku,
@@ -196,6 +197,12 @@ export function setSkus(call: Call, product: ShopProduct, sent: unknown, isDraft
 const known = (ids: unknown, isKnown: (id: Loose) => boolean): number[] =>
   sentValues(ids).filter(isKnown).map(Number)
 
+/** What a product keeps under the names that the form has for it. */
+type KeptFields = Record<
+  Exclude<keyof ProductFields, 'id' | 'text' | 'imgList' | 'skuList'>,
+  unknown
+>
+
 /** Creates a product, or changes one; either waits for the platform, or among the drafts. */
 export function saveProduct(call: Call): ShopProduct {
   const { rows, data, newId } = call
@@ -239,7 +246,8 @@ export function saveProduct(call: Call): ShopProduct {
   }
   setSkus(call, product, sent.skuList, isDraft)
   const { fictitiousRule } = sent
-  Object.assign(product, fields, {
+  const kept = {
+    ...fields,
     detail: String(sent.text ?? ''),
     images: sentValues(sent.imgList).map(String),
     brandName: product.brandName ?? owner.titleBrief ?? owner.title,
@@ -263,7 +271,8 @@ export function saveProduct(call: Call): ShopProduct {
     state: 0,
     failedMsg: undefined,
     isDraft,
-  })
+  } satisfies KeptFields & Record<string, unknown>
+  Object.assign(product, kept)
   if (!former) rows(products).unshift(product)
   return product
 }

@@ -168,7 +168,7 @@ export function productInfoOf(record: BusinessProduct): ProductInfo {
   const ways = readJson<Loose[]>(record.deliverWay, []).map(Number)
   const { secondaryCard, fictitiousRule, skuList } = record
   return {
-    ...fresh,
+    productForm: fresh.productForm,
     isOtc: record.isOtc,
     title: record.title,
     pic: record.pic,
