@@ -2,7 +2,9 @@ import type { Platform } from './platform'
 import { table } from './table'
 
 /** Accounts that have become part of another one of the same person: links that are out still name them. */
-export const formerAccounts = table<{ id: number; uid: number }>('formerAccounts')
+export const formerAccounts = table<{ id: number; uid: number }>('formerAccounts', () => [], {
+  ownerOf: ({ uid }) => uid,
+})
 
 /** Ids are unique among all records, so whatever field holds that of a person names him; amounts don't. */
 const ID_FIELD = /^(id|uid|pid|by|payer|payee|giver)$|(Id|Uid|By)$/

@@ -17,7 +17,7 @@ export interface Token {
   equipmentCode?: string
 }
 
-export const tokens = table<Token>('tokens')
+export const tokens = table<Token>('tokens', () => [], { ownerOf: ({ uid }) => uid })
 
 /** For whom the demo's staff work. */
 export const company = { projectId: 800, companyName: 'Morvane云平台' }

@@ -2,7 +2,11 @@ import type { Call } from '../platform'
 import { OUTSIDE, table } from '../table'
 
 /** What stands behind the printed codes that lead into the app. */
-export const codes = table<{ key: string; page: string; scene: string; userId?: number }>('codes')
+export const codes = table<{ key: string; page: string; scene: string; userId?: number }>(
+  'codes',
+  () => [],
+  { stays: true, onceBy: ({ key }) => [key] },
+)
 
 /** The picture of a code that says this text. */
 export const codePicture = (text: string): string =>

@@ -19,7 +19,9 @@ import { balancePay, balanceLogs, remainder } from '@/utils/route'
 import { answer, consent, dialog, fault, openApp, route, settled, toast } from '../support/app'
 
 /** Something to pay: 30 yuan, of the user 1001. */
-const bills = table('bills', () => [{ id: 7, uid: 1001, due: 30_00, timesPaid: 0 }])
+const bills = table('bills', () => [{ id: 7, uid: 1001, due: 30_00, timesPaid: 0 }], {
+  stays: true,
+})
 for (const door of ['order', 'receipt'] as const) {
   payable(door, 'bill', {
     find: ({ rows }, id) => rows(bills).find((bill) => bill.id === id),

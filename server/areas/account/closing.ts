@@ -1,64 +1,19 @@
-import { same } from '@/rules/loose'
-import { formerAccounts } from '../../formerAccounts'
 import { people, tokens } from '../../people'
 import { area, type Call, type Platform } from '../../platform'
-import type { Table } from '../../table'
-import { messagingAccounts, pushDevices } from '../../tables/account/accounts'
-import { addresses } from '../../tables/account/addresses'
-import { companies } from '../../tables/account/companies'
-import { pushSwitches } from '../../tables/account/pushSwitches'
-import { relatives } from '../../tables/account/relatives'
-import { reminders } from '../../tables/activity/offers'
+import { tables } from '../../table'
+import { pushDevices } from '../../tables/account/accounts'
 import {
   callOff,
   enlists,
-  participants,
   REFUND_ASKED,
   stepsOf,
   type KeptSignUp,
 } from '../../tables/course/contests'
-import { payCodes } from '../../tables/loyalty/payCodes'
-import { cards } from '../../tables/material/cards'
-import { memberNotes } from '../../tables/member/members'
-import { memberships } from '../../tables/member/memberships'
-import { businessMessages } from '../../tables/member/messages'
-import { staff } from '../../tables/member/staff'
-import { team } from '../../tables/member/team'
 import { orders } from '../../tables/order/orders'
 import { isOver } from '../../tables/order/orderState'
 import { cancel, payments } from '../../tables/order/payments'
-import { favourites, footprints } from '../../tables/product/noted'
-import { applications, customerNotes } from '../../tables/promotion/distribution'
 import { settlementCards, withdrawals } from '../../tables/promotion/withdrawals'
-import { certifications } from '../../tables/store/certifications'
 import { dropFiles } from '../../tables/uploads'
-
-/** What tells of one person alone goes with him; orders stay with their stores, posts with their readers. */
-const owned: Table<{ uid?: number }>[] = [
-  tokens,
-  formerAccounts,
-  messagingAccounts,
-  pushDevices,
-  pushSwitches,
-  addresses,
-  relatives,
-  companies,
-  participants,
-  payCodes,
-  memberNotes,
-  memberships,
-  customerNotes,
-  applications,
-  favourites,
-  footprints,
-  reminders,
-  businessMessages,
-  team,
-]
-for (const table of owned) table.ownerOf = ({ uid }) => uid
-cards.ownerOf = ({ userId }) => userId
-staff.ownerOf = ({ id }) => id
-certifications.ownerOf = ({ bindType, bindId }) => same(bindType, 1000) && Number(bindId)
 
 /** Takes rows out, and answers them. */
 function without<T>(rows: T[], isGone: (row: T) => boolean): T[] {
@@ -100,16 +55,10 @@ export default area(({ post, platform }) => {
     for (const signUp of own(enlists))
       if (isUnderReview(signUp) || stepsOf(platform, signUp).mayCancel)
         callOff(signUp, '账号已注销')
-    const drop = <T>(table: Table<T>) =>
-      without(rows(table), (row) => table.ownerOf?.(row) === user.id)
-    const gone = [
-      ...owned.flatMap(drop),
-      ...drop(cards),
-      ...drop(certifications),
-      ...drop(staff),
-      ...without(rows(people), ({ id }) => id === user.id),
-    ]
-    dropFiles(platform, gone)
+    const gone = [...tables.values()].flatMap((table) =>
+      table.ownerOf ? without(rows(table), (row) => table.ownerOf!(row) === user.id) : [],
+    )
+    dropFiles(platform, [...gone, ...without(rows(people), ({ id }) => id === user.id)])
     // Nobody gets his share of what is still open: it stays with the store.
     for (const order of rows(orders))
       if (!isOver(order, platform))

@@ -2,7 +2,14 @@ import type { User } from '@/records/user'
 import { isOn } from '@/rules/loose'
 import type { Platform } from '../../platform'
 import { giveRoles, type Role } from '../../tables/member/roles'
-import { roleCodes, runsStore, staff, type Staff } from '../../tables/member/staff'
+import {
+  joinWork,
+  roleCodes,
+  runsStore,
+  staff,
+  type Staff,
+  type Work,
+} from '../../tables/member/staff'
 import { occupations } from '../../tables/store/occupations'
 import { stations } from '../../tables/store/stations'
 import { stores } from '../../tables/store/stores'
@@ -27,16 +34,6 @@ export const ownStores = (records: Records, uid: number): { id: number; title: s
     const store = records.rows(stores).find((each) => each.id === id)
     return store ? { id: store.id, title: store.title ?? '' } : []
   })
-
-type Work = Pick<Staff, 'roleList' | 'permissions'>
-
-/** Whatever else he does already, he does this as well. */
-export function joinWork(record: Staff, { roleList = [], permissions }: Work): void {
-  const roles = new Map([...(record.roleList ?? []), ...roleList].map((role) => [role.name, role]))
-  record.roleList = [...roles.values()]
-  record.roleName = [...roles.keys()].join('、')
-  record.permissions = [...new Set([...record.permissions, ...permissions])]
-}
 
 /** What a merchant may do in his own stores. */
 export const merchantsWork: Work = {

@@ -19,45 +19,49 @@ const hangzhou = JSON.stringify([
 ])
 
 /** Companies that people have had certified: 1 under review, 2 certified, 3 refused. */
-export const companies = table<KeptCompany>('companies', () => [
-  {
-    id: 801,
-    uid: 1003,
-    title: '晴川文化有限公司',
-    status: 2,
-    licenseNumber: '91330106MA2B0QC14X',
-    enterpriseType: 1,
-    areaCode: hangzhou,
-    address: '天目山路 18 号 3 楼',
-    nickName: '苏雨晴',
-    phone: '13800000003',
-  },
-  {
-    id: 802,
-    uid: 1004,
-    title: '陈立商贸工作室',
-    status: 1,
-    licenseNumber: '92330106MA2C8L0R3T',
-    enterpriseType: 3,
-    areaCode: hangzhou,
-    address: '文一西路 75 号',
-    nickName: '陈立',
-    phone: '13800000004',
-  },
-  {
-    id: 803,
-    uid: 1005,
-    title: 'Morvane云平台',
-    status: 2,
-    licenseNumber: '91330100MA27XE0R8K',
-    enterpriseType: 1,
-    areaCode: hangzhou,
-    address: '江南大道 588 号',
-    nickName: '沈知行',
-    phone: '13800000005',
-    storageList: [],
-  },
-])
+export const companies = table<KeptCompany>(
+  'companies',
+  () => [
+    {
+      id: 801,
+      uid: 1003,
+      title: '晴川文化有限公司',
+      status: 2,
+      licenseNumber: '91330106MA2B0QC14X',
+      enterpriseType: 1,
+      areaCode: hangzhou,
+      address: '天目山路 18 号 3 楼',
+      nickName: '苏雨晴',
+      phone: '13800000003',
+    },
+    {
+      id: 802,
+      uid: 1004,
+      title: '陈立商贸工作室',
+      status: 1,
+      licenseNumber: '92330106MA2C8L0R3T',
+      enterpriseType: 3,
+      areaCode: hangzhou,
+      address: '文一西路 75 号',
+      nickName: '陈立',
+      phone: '13800000004',
+    },
+    {
+      id: 803,
+      uid: 1005,
+      title: 'Morvane云平台',
+      status: 2,
+      licenseNumber: '91330100MA27XE0R8K',
+      enterpriseType: 1,
+      areaCode: hangzhou,
+      address: '江南大道 588 号',
+      nickName: '沈知行',
+      phone: '13800000005',
+      storageList: [],
+    },
+  ],
+  { ownerOf: ({ uid }) => uid, onceBy: ({ uid }) => [uid] },
+)
 
 export const enterpriseTypes = table('enterpriseTypes', () => [
   { id: 1, dictName: '有限责任公司' },

@@ -7,4 +7,4 @@ export const feedback = table<{
   name: string
   mobile: string
   text: string
-}>('feedback')
+}>('feedback', () => [], { stays: true })

@@ -37,26 +37,30 @@ export const leftToCut = (platform: Pick<Platform, 'rows'>, bargain: Bargain): n
   range(platform, bargain.offerId) - cutSoFar(bargain)
 
 /** Each day brings new ones: those of yesterday have run out. */
-export const bargains = table<Bargain>('bargains', (platform) => {
-  const { now } = platform
-  const others = extras(platform)
-  const day = Math.floor(now() / (24 * HOUR)) * 100
-  return Object.entries({ 7500: 22, 7501: 2 }).flatMap(([offerId, count]) =>
-    Array.from({ length: count }, (_, index): Bargain => {
-      const started = now() - (index % 18) * HOUR
-      const bargain: Bargain = {
-        id: day + (Number(offerId) % 10) * 50 + index,
-        offerId: Number(offerId),
-        uid: others[(index + 3) % others.length]!.id,
-        endDate: dateText(started + 24 * HOUR),
-        cuts: [],
-      }
-      const friends = others.slice((index % 9) + 4, (index % 9) + 4 + ((index + 2) % 5))
-      for (const { id } of friends) cut(platform, bargain, id, dateText(started))
-      return bargain
-    }),
-  )
-})
+export const bargains = table<Bargain>(
+  'bargains',
+  (platform) => {
+    const { now } = platform
+    const others = extras(platform)
+    const day = Math.floor(now() / (24 * HOUR)) * 100
+    return Object.entries({ 7500: 22, 7501: 2 }).flatMap(([offerId, count]) =>
+      Array.from({ length: count }, (_, index): Bargain => {
+        const started = now() - (index % 18) * HOUR
+        const bargain: Bargain = {
+          id: day + (Number(offerId) % 10) * 50 + index,
+          offerId: Number(offerId),
+          uid: others[(index + 3) % others.length]!.id,
+          endDate: dateText(started + 24 * HOUR),
+          cuts: [],
+        }
+        const friends = others.slice((index % 9) + 4, (index % 9) + 4 + ((index + 2) % 5))
+        for (const { id } of friends) cut(platform, bargain, id, dateText(started))
+        return bargain
+      }),
+    )
+  },
+  { stays: true },
+)
 
 export const bargainOf = ({ rows }: Pick<Platform, 'rows'>, id: unknown): Bargain | undefined =>
   rows(bargains).find((bargain) => bargain.id === Number(id))

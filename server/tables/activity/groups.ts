@@ -23,32 +23,36 @@ export interface Group {
 }
 
 /** Each day brings new ones: those of yesterday have run out. Group 1 is that of an order of the demo. */
-export const groups = table<Group>('groups', (platform) => {
-  const { now } = platform
-  const others = extras(platform)
-  const day = Math.floor(now() / (24 * HOUR)) * 100
-  const bySize = { 7300: 24, 7301: 1, 7302: 3 }
-  const open = Object.entries(bySize).flatMap(([offerId, count]) =>
-    Array.from({ length: count }, (_, index): Group => {
-      const opened = now() - (index % 20) * HOUR
-      const members = others.slice(index % 12, (index % 12) + 1 + (index % (GROUP_SIZE - 1)))
-      return {
-        id: day + (Number(offerId) % 10) * 30 + index,
-        offerId: Number(offerId),
-        uid: members[0]!.id,
-        state: FORMING,
-        endDate: dateText(opened + 24 * HOUR),
-        members: members.map(({ id }) => ({ uid: id, date: dateText(opened) })),
-      }
-    }),
-  )
-  const date = platform.daysAgo(1)
-  const members = [
-    { uid: 1003, date, orderId: 5037 },
-    ...others.slice(0, 2).map(({ id }) => ({ uid: id, date })),
-  ]
-  return [{ id: 1, offerId: 7300, uid: 1003, state: COMPLETE, endDate: date, members }, ...open]
-})
+export const groups = table<Group>(
+  'groups',
+  (platform) => {
+    const { now } = platform
+    const others = extras(platform)
+    const day = Math.floor(now() / (24 * HOUR)) * 100
+    const bySize = { 7300: 24, 7301: 1, 7302: 3 }
+    const open = Object.entries(bySize).flatMap(([offerId, count]) =>
+      Array.from({ length: count }, (_, index): Group => {
+        const opened = now() - (index % 20) * HOUR
+        const members = others.slice(index % 12, (index % 12) + 1 + (index % (GROUP_SIZE - 1)))
+        return {
+          id: day + (Number(offerId) % 10) * 30 + index,
+          offerId: Number(offerId),
+          uid: members[0]!.id,
+          state: FORMING,
+          endDate: dateText(opened + 24 * HOUR),
+          members: members.map(({ id }) => ({ uid: id, date: dateText(opened) })),
+        }
+      }),
+    )
+    const date = platform.daysAgo(1)
+    const members = [
+      { uid: 1003, date, orderId: 5037 },
+      ...others.slice(0, 2).map(({ id }) => ({ uid: id, date })),
+    ]
+    return [{ id: 1, offerId: 7300, uid: 1003, state: COMPLETE, endDate: date, members }, ...open]
+  },
+  { stays: true },
+)
 
 export const groupOf = ({ rows }: Pick<Platform, 'rows'>, id: unknown): Group | undefined =>
   rows(groups).find((group) => group.id === Number(id))

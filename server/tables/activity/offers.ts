@@ -96,4 +96,7 @@ export interface Reminder {
   offerId: number
 }
 
-export const reminders = table<Reminder>('reminders')
+export const reminders = table<Reminder>('reminders', () => [], {
+  ownerOf: ({ uid }) => uid,
+  onceBy: ({ uid, offerId }) => [uid, offerId],
+})

@@ -32,26 +32,30 @@ export interface KeptAppointment extends Booking {
   createDate: string
 }
 
-export const appointments = table<KeptAppointment>('appointments', ({ daysAgo }) => [
-  {
-    id: 3901,
-    uid: 1001,
-    type: T.atStore,
-    productId: 2110,
-    skuId: 211000,
-    slotId: 0,
-    merchantId: 15,
-    date: daysAgo(20).slice(0, 10),
-    startTime: '18:30',
-    endTime: '19:30',
-    therapist: { id: 2605, name: '宋小暖' },
-    people: [{ id: 2801, name: '林小满', sex: 0, birthday: '1992-05-18', tel: '13800000001' }],
-    quantity: 1,
-    isConfirm: 1,
-    isServed: true,
-    createDate: daysAgo(22),
-  },
-])
+export const appointments = table<KeptAppointment>(
+  'appointments',
+  ({ daysAgo }) => [
+    {
+      id: 3901,
+      uid: 1001,
+      type: T.atStore,
+      productId: 2110,
+      skuId: 211000,
+      slotId: 0,
+      merchantId: 15,
+      date: daysAgo(20).slice(0, 10),
+      startTime: '18:30',
+      endTime: '19:30',
+      therapist: { id: 2605, name: '宋小暖' },
+      people: [{ id: 2801, name: '林小满', sex: 0, birthday: '1992-05-18', tel: '13800000001' }],
+      quantity: 1,
+      isConfirm: 1,
+      isServed: true,
+      createDate: daysAgo(22),
+    },
+  ],
+  { stays: true },
+)
 
 export const isOver = ({ date, endTime }: Booking, now: number): boolean =>
   readDate(`${date} ${endTime}`).getTime() <= now

@@ -2,7 +2,7 @@ import type { Expert } from '@/records/expert'
 import { same } from '@/rules/loose'
 import { people } from '../../people'
 import type { Platform } from '../../platform'
-import { OUTSIDE, table } from '../../table'
+import { fillGaps, OUTSIDE, table } from '../../table'
 import { codePicture } from '../codes'
 
 export interface KeptExpert extends Expert {
@@ -64,6 +64,7 @@ export const carers = table<{ uid: number; advisorId?: number; doctorId?: number
     { uid: 1001, doctorId: 2601 },
     { uid: 1003, advisorId: 1005, doctorId: 2604 },
   ],
+  { stays: true, onceBy: ({ uid }) => [uid], join: fillGaps },
 )
 
 /** Somebody of the staff as the customers reach him whom he advises. */

@@ -34,32 +34,40 @@ export interface KeptRegistration {
   refundTime?: string
 }
 
-export const registrations = table<KeptRegistration>('registrations', (platform) => {
-  const past = (daysAgo: number, time: string) =>
-    `${platform.daysAgo(daysAgo).slice(0, 10)} ${time}`
-  const of = (id: number, daysAgo: number, more: Partial<KeptRegistration>): KeptRegistration => ({
-    id,
-    uid: 1001,
-    slotId: 0,
-    state: S.seen,
-    money: '50.00',
-    merchantId: 15,
-    departmentId: 3011,
-    expertId: 2601,
-    patient: { name: '林小满', phone: '13800000001', sex: 0 },
-    diagnosisNo: 8,
-    startTime: past(daysAgo, '15:00:00'),
-    endTime: past(daysAgo, '16:00:00'),
-    createDate: platform.daysAgo(daysAgo + 2),
-    ...more,
-  })
-  return [
-    of(3801, 40, {}),
-    of(3802, 25, { appointmentState: 2, diagnosisNo: 3, expertId: 2602, departmentId: 302 }),
-    of(3803, 9, { state: S.cancelled, money: 0, expertId: 2604, departmentId: 303 }),
-    of(3804, 6, { uid: 1003, patient: { name: '苏雨晴', phone: '13800000003', sex: 0 } }),
-  ]
-})
+export const registrations = table<KeptRegistration>(
+  'registrations',
+  (platform) => {
+    const past = (daysAgo: number, time: string) =>
+      `${platform.daysAgo(daysAgo).slice(0, 10)} ${time}`
+    const of = (
+      id: number,
+      daysAgo: number,
+      more: Partial<KeptRegistration>,
+    ): KeptRegistration => ({
+      id,
+      uid: 1001,
+      slotId: 0,
+      state: S.seen,
+      money: '50.00',
+      merchantId: 15,
+      departmentId: 3011,
+      expertId: 2601,
+      patient: { name: '林小满', phone: '13800000001', sex: 0 },
+      diagnosisNo: 8,
+      startTime: past(daysAgo, '15:00:00'),
+      endTime: past(daysAgo, '16:00:00'),
+      createDate: platform.daysAgo(daysAgo + 2),
+      ...more,
+    })
+    return [
+      of(3801, 40, {}),
+      of(3802, 25, { appointmentState: 2, diagnosisNo: 3, expertId: 2602, departmentId: 302 }),
+      of(3803, 9, { state: S.cancelled, money: 0, expertId: 2604, departmentId: 303 }),
+      of(3804, 6, { uid: 1003, patient: { name: '苏雨晴', phone: '13800000003', sex: 0 } }),
+    ]
+  },
+  { stays: true },
+)
 
 const stateNames: Record<number, string> = {
   [S.unpaid]: '待付款',

@@ -26,21 +26,25 @@ export const dentalServices = table<{ id: number; title: string; merchantIds: nu
   { settings: true },
 )
 
-export const reservations = table<KeptReservation>('reservations', ({ daysAgo }) => [
-  {
-    id: 3951,
-    uid: 1001,
-    merchantId: 11,
-    storeName: 'Morvane云平台旗舰店',
-    serialNumber: 6,
-    serviceTitle: '洗牙',
-    appointmentTime: daysAgo(120).slice(0, 10),
-    name: '林小满',
-    phone: '13800000001',
-    brief: '半年一次的例行洗牙',
-    state: DONE,
-  },
-])
+export const reservations = table<KeptReservation>(
+  'reservations',
+  ({ daysAgo }) => [
+    {
+      id: 3951,
+      uid: 1001,
+      merchantId: 11,
+      storeName: 'Morvane云平台旗舰店',
+      serialNumber: 6,
+      serviceTitle: '洗牙',
+      appointmentTime: daysAgo(120).slice(0, 10),
+      name: '林小满',
+      phone: '13800000001',
+      brief: '半年一次的例行洗牙',
+      state: DONE,
+    },
+  ],
+  { stays: true },
+)
 
 /** Plays the dentist's front desk. */
 export const dentist: Role = {

@@ -64,22 +64,25 @@ const HOUR = 3_600_000
 const FIRST = 8501
 const FIRST_POLL = 8701
 
-export const polls = table<KeptPoll>('polls', ({ now }) =>
-  pieces.flatMap(({ poll, uid }, index) =>
-    poll
-      ? {
-          id: FIRST_POLL + index,
-          uid,
-          title: poll.title,
-          endTime: dateText(now() + poll.daysLeft * 24 * HOUR),
-          options: Object.entries(poll.options).map(([name, count], code) => ({
-            code,
-            name,
-            count,
-          })),
-        }
-      : [],
-  ),
+export const polls = table<KeptPoll>(
+  'polls',
+  ({ now }) =>
+    pieces.flatMap(({ poll, uid }, index) =>
+      poll
+        ? {
+            id: FIRST_POLL + index,
+            uid,
+            title: poll.title,
+            endTime: dateText(now() + poll.daysLeft * 24 * HOUR),
+            options: Object.entries(poll.options).map(([name, count], code) => ({
+              code,
+              name,
+              count,
+            })),
+          }
+        : [],
+    ),
+  { stays: true },
 )
 
 export const placed = ({ place }: Pick<Piece, 'place'>): Located =>
@@ -92,38 +95,46 @@ export const placed = ({ place }: Pick<Piece, 'place'>): Located =>
       }
     : {}
 
-export const posts = table<KeptPost>('posts', (platform) => {
-  const topics = platform.rows(postTopics)
-  const address = ({ pictures, video }: Piece) =>
-    video
-      ? `${OUTSIDE}/static/video/${video}.mp4`
-      : pictures?.map((name) => `${OUTSIDE}/static/${name}.png`).join(',')
-  return pieces.map((piece, index) => ({
-    id: FIRST + index,
-    uid: piece.uid,
-    isQuestion: piece.isQuestion,
-    writtenAt: platform.now() - piece.age * HOUR,
-    content: piece.text.map((line) => `<p>${line}</p>`).join(''),
-    url: address(piece),
-    source: piece.source === undefined ? undefined : FIRST + piece.source,
-    topicId: topics.find(({ title }) => title === piece.topic)?.id,
-    pollId: piece.poll && FIRST_POLL + index,
-    productIds: piece.productIds ?? [],
-    teamId: piece.teamId,
-    ...placed(piece),
-    browseCount: piece.seen,
-    fabulousCount: piece.liked,
-  }))
-})
+export const posts = table<KeptPost>(
+  'posts',
+  (platform) => {
+    const topics = platform.rows(postTopics)
+    const address = ({ pictures, video }: Piece) =>
+      video
+        ? `${OUTSIDE}/static/video/${video}.mp4`
+        : pictures?.map((name) => `${OUTSIDE}/static/${name}.png`).join(',')
+    return pieces.map((piece, index) => ({
+      id: FIRST + index,
+      uid: piece.uid,
+      isQuestion: piece.isQuestion,
+      writtenAt: platform.now() - piece.age * HOUR,
+      content: piece.text.map((line) => `<p>${line}</p>`).join(''),
+      url: address(piece),
+      source: piece.source === undefined ? undefined : FIRST + piece.source,
+      topicId: topics.find(({ title }) => title === piece.topic)?.id,
+      pollId: piece.poll && FIRST_POLL + index,
+      productIds: piece.productIds ?? [],
+      teamId: piece.teamId,
+      ...placed(piece),
+      browseCount: piece.seen,
+      fabulousCount: piece.liked,
+    }))
+  },
+  { stays: true },
+)
 
 /** Who likes (type 2) or keeps (type 5) which post. */
-export const fabulous = table<{ uid: number; momentsId: number; type: number }>('fabulous', () => [
-  { uid: 1001, momentsId: FIRST + 1, type: 2 },
-])
+export const fabulous = table<{ uid: number; momentsId: number; type: number }>(
+  'fabulous',
+  () => [{ uid: 1001, momentsId: FIRST + 1, type: 2 }],
+  { stays: true, onceBy: ({ uid, momentsId, type }) => [uid, momentsId, type] },
+)
 
-export const votes = table<{ uid: number; pollId: number; code: number }>('votes', () => [
-  { uid: 1001, pollId: 8707, code: 0 },
-])
+export const votes = table<{ uid: number; pollId: number; code: number }>(
+  'votes',
+  () => [{ uid: 1001, pollId: 8707, code: 0 }],
+  { stays: true, onceBy: ({ uid, pollId }) => [uid, pollId] },
+)
 
 /** Where the authors live, as they tell it. */
 export const homes: Record<number, [province: string, city: string]> = {

@@ -128,27 +128,32 @@ export interface KeptSignUp {
 const answers = (values: Record<string, string>): PersonField[] =>
   Object.entries(values).map(([code, value]) => ({ ...questions[code]!, value }))
 
-export const enlists = table<KeptSignUp>('enlists', (platform) =>
-  [
-    { id: 8201, uid: 1001, matchId: 8102 },
-    { id: 8202, uid: 1003, matchId: 8101 },
-  ].map(({ id, uid, matchId }) => {
-    const contest = platform.rows(contests).find((each) => each.id === matchId)!
-    const { realName = '', mobile = '' } = platform.rows(people).find((each) => each.id === uid)!
-    const [price] = contest.prices
-    return {
-      id,
-      uid,
-      matchId,
-      priceId: price!.id,
-      personCount: Number(price!.personCount),
-      money: cents(price!.vipMoney),
-      people: [{ id: id * 10, phone: mobile, fields: answers({ name: realName, phone: mobile }) }],
-      enlistTime: platform.daysAgo(1.2),
-      enlistState: 2,
-      isSettled: true,
-    }
-  }),
+export const enlists = table<KeptSignUp>(
+  'enlists',
+  (platform) =>
+    [
+      { id: 8201, uid: 1001, matchId: 8102 },
+      { id: 8202, uid: 1003, matchId: 8101 },
+    ].map(({ id, uid, matchId }) => {
+      const contest = platform.rows(contests).find((each) => each.id === matchId)!
+      const { realName = '', mobile = '' } = platform.rows(people).find((each) => each.id === uid)!
+      const [price] = contest.prices
+      return {
+        id,
+        uid,
+        matchId,
+        priceId: price!.id,
+        personCount: Number(price!.personCount),
+        money: cents(price!.vipMoney),
+        people: [
+          { id: id * 10, phone: mobile, fields: answers({ name: realName, phone: mobile }) },
+        ],
+        enlistTime: platform.daysAgo(1.2),
+        enlistState: 2,
+        isSettled: true,
+      }
+    }),
+  { stays: true },
 )
 
 export interface KeptParticipant extends Participant {
@@ -156,15 +161,18 @@ export interface KeptParticipant extends Participant {
   realName: string
   mobile: string
 }
-export const participants = table<KeptParticipant>('participants', () =>
-  [
-    { id: 8251, uid: 1001, realName: '林小满', mobile: '13800000001' },
-    { id: 8252, uid: 1001, realName: '周素琴', mobile: '13900000051' },
-    { id: 8253, uid: 1003, realName: '苏雨晴', mobile: '13800000003' },
-  ].map((row) => ({
-    ...row,
-    params: JSON.stringify(answers({ name: row.realName, phone: row.mobile })),
-  })),
+export const participants = table<KeptParticipant>(
+  'participants',
+  () =>
+    [
+      { id: 8251, uid: 1001, realName: '林小满', mobile: '13800000001' },
+      { id: 8252, uid: 1001, realName: '周素琴', mobile: '13900000051' },
+      { id: 8253, uid: 1003, realName: '苏雨晴', mobile: '13800000003' },
+    ].map((row) => ({
+      ...row,
+      params: JSON.stringify(answers({ name: row.realName, phone: row.mobile })),
+    })),
+  { ownerOf: ({ uid }) => uid },
 )
 
 /** Whom somebody has looked up at the door: only these he can check in. */

@@ -18,7 +18,7 @@ export interface CourseOrder {
   createDate: string
   payTime?: string
 }
-export const courseOrders = table<CourseOrder>('courseOrders')
+export const courseOrders = table<CourseOrder>('courseOrders', () => [], { stays: true })
 
 /** Opens a course, or one lesson of it, for whoever uses it first. */
 export interface CourseCode {
@@ -32,15 +32,18 @@ export interface CourseCode {
   usedBy?: number
 }
 const lessonsWithCodes = [8402, 8403, 8404]
-export const courseCodes = table<CourseCode>('courseCodes', () =>
-  lessonsWithCodes.flatMap((lessonId, course) =>
-    customers.slice(0, 9 + course * 4).map(({ id }, index) => ({
-      id: 8800 + course * 100 + index,
-      code: `USED${course}${index}`,
-      lessonId,
-      usedBy: id,
-    })),
-  ),
+export const courseCodes = table<CourseCode>(
+  'courseCodes',
+  () =>
+    lessonsWithCodes.flatMap((lessonId, course) =>
+      customers.slice(0, 9 + course * 4).map(({ id }, index) => ({
+        id: 8800 + course * 100 + index,
+        code: `USED${course}${index}`,
+        lessonId,
+        usedBy: id,
+      })),
+    ),
+  { stays: true },
 )
 
 payable<CourseOrder>('order', 'course', {

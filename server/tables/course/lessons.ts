@@ -150,4 +150,7 @@ export const lessonProgress = table<{
   type: number
   duration: number
   isComplete: boolean
-}>('lessonProgress')
+}>('lessonProgress', () => [], {
+  stays: true,
+  onceBy: ({ uid, catalogId, type }) => [uid, catalogId, type],
+})

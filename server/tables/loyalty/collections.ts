@@ -48,4 +48,4 @@ export const collectionPeriods = table<{
   timeType: number
   startTime?: string
   endTime?: string
-}>('collectionPeriods')
+}>('collectionPeriods', () => [], { stays: true, onceBy: ({ uid }) => [uid] })

@@ -218,18 +218,22 @@ export function redeemCoupon(
   Object.assign(taken, by, { useTime: platform.daysAgo(0) })
 }
 
-export const takenCoupons = table<TakenCoupon>('takenCoupons', ({ daysAgo }) => {
-  const taken = daysAgo(2)
-  return [
-    { id: 1901, uid: 1001, couponId: 1801, takenAt: taken },
-    { id: 1902, uid: 1001, couponId: 1802, takenAt: taken },
-    { id: 1903, uid: 1003, couponId: 1802, takenAt: taken },
-    { id: 1904, uid: 1003, couponId: 1802, takenAt: taken },
-    { id: 1905, uid: 1003, couponId: 1804, takenAt: taken },
-    { id: 1906, uid: 1001, couponId: 1811, takenAt: daysAgo(20) },
-    { id: 1907, uid: 1001, couponId: 1804, takenAt: daysAgo(20), orderId: 5005 },
-  ]
-})
+export const takenCoupons = table<TakenCoupon>(
+  'takenCoupons',
+  ({ daysAgo }) => {
+    const taken = daysAgo(2)
+    return [
+      { id: 1901, uid: 1001, couponId: 1801, takenAt: taken },
+      { id: 1902, uid: 1001, couponId: 1802, takenAt: taken },
+      { id: 1903, uid: 1003, couponId: 1802, takenAt: taken },
+      { id: 1904, uid: 1003, couponId: 1802, takenAt: taken },
+      { id: 1905, uid: 1003, couponId: 1804, takenAt: taken },
+      { id: 1906, uid: 1001, couponId: 1811, takenAt: daysAgo(20) },
+      { id: 1907, uid: 1001, couponId: 1804, takenAt: daysAgo(20), orderId: 5005 },
+    ]
+  },
+  { stays: true },
+)
 
 /** How many of a coupon the caller has taken, given away or not; what friends gave him counts for them. */
 export const takenCount = (

@@ -87,15 +87,18 @@ export interface KeptJoin {
   isHandedOut?: boolean
 }
 
-export const joins = table<KeptJoin>('drawJoins', ({ daysAgo }) =>
-  [1003, 1004, 1002, 1003, 1005, 1004, 1002].map((uid, index) => ({
-    id: 34_100 + index,
-    drawId: 3401,
-    uid,
-    prizeId: 34_010 + [3, 1, 0, 1, 3, 2, 1][index]!,
-    createDate: daysAgo(2),
-    isHandedOut: true,
-  })),
+export const joins = table<KeptJoin>(
+  'drawJoins',
+  ({ daysAgo }) =>
+    [1003, 1004, 1002, 1003, 1005, 1004, 1002].map((uid, index) => ({
+      id: 34_100 + index,
+      drawId: 3401,
+      uid,
+      prizeId: 34_010 + [3, 1, 0, 1, 3, 2, 1][index]!,
+      createDate: daysAgo(2),
+      isHandedOut: true,
+    })),
+  { stays: true },
 )
 
 export const isDrawn = ({ now }: Pick<Platform, 'now'>, { luckType, luckTime }: KeptDraw) =>

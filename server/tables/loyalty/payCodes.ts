@@ -17,7 +17,10 @@ export interface PayCode {
   scannedBy?: number[]
   isUsed?: boolean
 }
-export const payCodes = table<PayCode>('payCodes')
+export const payCodes = table<PayCode>('payCodes', () => [], {
+  ownerOf: ({ uid }) => uid,
+  onceBy: ({ key }) => [key],
+})
 
 const LIFE = 5 * 60_000
 const WALLET = '1'

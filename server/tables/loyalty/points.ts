@@ -18,26 +18,30 @@ export interface PointsChange {
   integralChange: number
 }
 
-export const pointsChanges = table<PointsChange>('pointsChanges', (platform) => {
-  const ledgers: [uid: number, changes: [daysAgo: number, source: number, change: number][]][] = [
-    // prettier-ignore
-    [1001, [[33, 2, 268], [20, 20, -100], [2, 1, 5], [1, 1, 10]]],
-    // prettier-ignore
-    [1003, [[60, 2, 1280], [12, 2, 356], [1, 1, 5]]],
-    [1004, [[45, 2, 420]]],
-  ]
-  return ledgers.flatMap(([uid, changes]) =>
-    changes.map(([daysAgo, source, integralChange], index) => ({
-      id: uid * 100 + index,
-      uid,
-      source,
-      sourceStr: { 1: '每日签到', 2: '订单赠送', 20: '兑换优惠券' }[source] ?? '其他',
-      note: source === 1 ? '每日签到' : '',
-      createDate: platform.daysAgo(daysAgo),
-      integralChange,
-    })),
-  )
-})
+export const pointsChanges = table<PointsChange>(
+  'pointsChanges',
+  (platform) => {
+    const ledgers: [uid: number, changes: [daysAgo: number, source: number, change: number][]][] = [
+      // prettier-ignore
+      [1001, [[33, 2, 268], [20, 20, -100], [2, 1, 5], [1, 1, 10]]],
+      // prettier-ignore
+      [1003, [[60, 2, 1280], [12, 2, 356], [1, 1, 5]]],
+      [1004, [[45, 2, 420]]],
+    ]
+    return ledgers.flatMap(([uid, changes]) =>
+      changes.map(([daysAgo, source, integralChange], index) => ({
+        id: uid * 100 + index,
+        uid,
+        source,
+        sourceStr: { 1: '每日签到', 2: '订单赠送', 20: '兑换优惠券' }[source] ?? '其他',
+        note: source === 1 ? '每日签到' : '',
+        createDate: platform.daysAgo(daysAgo),
+        integralChange,
+      })),
+    )
+  },
+  { stays: true },
+)
 
 /** Somebody's changes, each with what he had after it: below zero where spent points went back. */
 export function pointsLedger({ rows }: Pick<Platform, 'rows'>, uid?: number) {

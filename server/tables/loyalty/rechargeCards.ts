@@ -10,8 +10,12 @@ export interface RechargeCard {
   uid?: number
 }
 
-export const rechargeCards = table<RechargeCard>('rechargeCards', () => [
-  { id: 80010001, password: '246810', amount: 50_00 },
-  { id: 80010002, password: '135791', amount: 200_00 },
-  { id: 80010003, password: '112358', amount: 100_00 },
-])
+export const rechargeCards = table<RechargeCard>(
+  'rechargeCards',
+  () => [
+    { id: 80010001, password: '246810', amount: 50_00 },
+    { id: 80010002, password: '135791', amount: 200_00 },
+    { id: 80010003, password: '112358', amount: 100_00 },
+  ],
+  { stays: true },
+)

@@ -26,43 +26,47 @@ export interface CardUse {
 
 const picture = `${OUTSIDE}/static/product/lotus_mint.png`
 
-export const cardUses = table<CardUse>('cardUses', (platform) => {
-  const bought = (
-    uid: number,
-    line: number,
-    title: string,
-    money: string,
-    visits: Partial<CardUse>[],
-  ) =>
-    visits.map((visit, index) => ({
-      id: line * 100 + index,
-      uid,
-      orderProductId: line,
-      productId: 2111,
-      title,
-      pic: picture,
-      merchantName: '半夏养生',
-      money,
-      code: `CK${line}${index}8`,
-      expireTime: platform.daysAgo(-120),
-      ...visit,
-    }))
-  const used = (days: number) => ({
-    useTime: platform.daysAgo(days),
-    writeMerchant: '半夏养生·湖滨深夜馆',
-    useUser: '周启明',
-  })
-  return [
-    ...bought(1001, 29_011, '肩颈舒缓十次卡', '980.00', [
-      used(40),
-      used(12),
-      ...Array.from({ length: 8 }, () => ({})),
-    ]),
-    ...bought(1003, 29_021, '艾灸温养五次卡', '690.00', [used(9), {}, {}, {}, {}]),
-    ...bought(1003, 29_031, '足疗体验三次卡', '199.00', [
-      used(60),
-      { expireTime: platform.daysAgo(5) },
-      { expireTime: platform.daysAgo(5) },
-    ]),
-  ]
-})
+export const cardUses = table<CardUse>(
+  'cardUses',
+  (platform) => {
+    const bought = (
+      uid: number,
+      line: number,
+      title: string,
+      money: string,
+      visits: Partial<CardUse>[],
+    ) =>
+      visits.map((visit, index) => ({
+        id: line * 100 + index,
+        uid,
+        orderProductId: line,
+        productId: 2111,
+        title,
+        pic: picture,
+        merchantName: '半夏养生',
+        money,
+        code: `CK${line}${index}8`,
+        expireTime: platform.daysAgo(-120),
+        ...visit,
+      }))
+    const used = (days: number) => ({
+      useTime: platform.daysAgo(days),
+      writeMerchant: '半夏养生·湖滨深夜馆',
+      useUser: '周启明',
+    })
+    return [
+      ...bought(1001, 29_011, '肩颈舒缓十次卡', '980.00', [
+        used(40),
+        used(12),
+        ...Array.from({ length: 8 }, () => ({})),
+      ]),
+      ...bought(1003, 29_021, '艾灸温养五次卡', '690.00', [used(9), {}, {}, {}, {}]),
+      ...bought(1003, 29_031, '足疗体验三次卡', '199.00', [
+        used(60),
+        { expireTime: platform.daysAgo(5) },
+        { expireTime: platform.daysAgo(5) },
+      ]),
+    ]
+  },
+  { stays: true },
+)

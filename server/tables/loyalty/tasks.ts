@@ -40,7 +40,13 @@ export const takenTasks = table<{
   taskId: number
   takenAt: string
   isPaid: boolean
-}>('takenTasks')
+}>('takenTasks', () => [], {
+  stays: true,
+  onceBy: ({ uid, taskId }) => [uid, taskId],
+  join: (kept, { isPaid }) => {
+    kept.isPaid ||= isPaid
+  },
+})
 
 /** How much of a task somebody has done since he took it up. */
 export const doneOf = (call: Call, task: Task, uid: number, since: string): number =>

@@ -6,10 +6,10 @@ import { withCards } from './cardRecords'
 import { materials } from './materials'
 import type { KeptBehaviour } from './keptBehaviour'
 
-export const behaviours = table<KeptBehaviour>('behaviours')
+export const behaviours = table<KeptBehaviour>('behaviours', () => [], { stays: true })
 
 /** What the demo's customers did in the weeks before. */
-export const before = table<KeptBehaviour>('pastBehaviours', pastBehaviour)
+export const before = table<KeptBehaviour>('pastBehaviours', pastBehaviour, { stays: true })
 
 /**
  * What rankings count: whatever names it gives, each token is one visitor, and of what he does alike on

@@ -15,28 +15,32 @@ export interface KeptCard extends Omit<Card, Counted> {
 }
 
 /** Electronic business cards of people who sell. */
-export const cards = table<KeptCard>('cards', () => [
-  {
-    id: 3101,
-    userId: 1004,
-    realName: '陈立',
-    companyName: 'Morvane云平台',
-    companyLogo: `${OUTSIDE}/static/logo.png`,
-    job: '客户顾问',
-    msg: '把好茶装进好盒子',
-    avatar: `${OUTSIDE}/static/avatar/chen.png`,
-    imageMap: `${OUTSIDE}/static/avatar/chen.png`,
-    phone: '13800000004',
-    wechat: 'chenli-morvane',
-    email: 'chenli@morvane.test',
-    qrCode: codePicture('加陈立为好友'),
-    brief: '<p>做了八年包装，懂茶也懂盒子。有定制、送礼的想法，随时找我聊。</p>',
-    videoId: `${OUTSIDE}/static/video/tea.mp4`,
-    pictures: ['tea-field_1', 'gift-workshop_1', 'sunrise_1']
-      .map((name) => `${OUTSIDE}/static/article/${name}.png`)
-      .join(','),
-  },
-])
+export const cards = table<KeptCard>(
+  'cards',
+  () => [
+    {
+      id: 3101,
+      userId: 1004,
+      realName: '陈立',
+      companyName: 'Morvane云平台',
+      companyLogo: `${OUTSIDE}/static/logo.png`,
+      job: '客户顾问',
+      msg: '把好茶装进好盒子',
+      avatar: `${OUTSIDE}/static/avatar/chen.png`,
+      imageMap: `${OUTSIDE}/static/avatar/chen.png`,
+      phone: '13800000004',
+      wechat: 'chenli-morvane',
+      email: 'chenli@morvane.test',
+      qrCode: codePicture('加陈立为好友'),
+      brief: '<p>做了八年包装，懂茶也懂盒子。有定制、送礼的想法，随时找我聊。</p>',
+      videoId: `${OUTSIDE}/static/video/tea.mp4`,
+      pictures: ['tea-field_1', 'gift-workshop_1', 'sunrise_1']
+        .map((name) => `${OUTSIDE}/static/article/${name}.png`)
+        .join(','),
+    },
+  ],
+  { ownerOf: ({ userId }) => userId, onceBy: ({ userId }) => [userId] },
+)
 
 const LIKE = 3
 const FORWARD = 5

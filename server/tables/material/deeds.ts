@@ -16,7 +16,18 @@ export interface Deed {
   /** When the reader left. */
   endDate?: string
 }
-export const deeds = table<Deed>('deeds')
+/** Up to here they last until they are undone, so there is one of each. */
+const LIKE = 3
+
+export const deeds = table<Deed>('deeds', () => [], {
+  stays: true,
+  onceBy: ({ id, uid, behavior, type, bindId }) =>
+    behavior > LIKE ? [id] : [uid, behavior, type, bindId],
+})
 
 /** Shares of products and activities, and of materials by their codes. */
-export const shares = table<{ id: number; uid?: number; what: Record<string, unknown> }>('shares')
+export const shares = table<{ id: number; uid?: number; what: Record<string, unknown> }>(
+  'shares',
+  () => [],
+  { stays: true },
+)

@@ -16,4 +16,4 @@ export interface Film {
   cover?: string
 }
 
-export const films = table<Film>('films')
+export const films = table<Film>('films', () => [], { stays: true })

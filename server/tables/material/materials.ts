@@ -84,8 +84,10 @@ const demo = ({ daysAgo }: Platform): FiledMaterial[] => [
 ]
 
 /** What the tenant's people share. */
-export const materials = table<FiledMaterial>('materials', (platform) =>
-  demo(platform).map((material) => ({ ...material, libraryId: material.id })),
+export const materials = table<FiledMaterial>(
+  'materials',
+  (platform) => demo(platform).map((material) => ({ ...material, libraryId: material.id })),
+  { stays: true },
 )
 
 export const authorOf = ({ rows }: Pick<Platform, 'rows'>, { uid }: FiledMaterial) => {

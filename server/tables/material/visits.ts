@@ -8,4 +8,7 @@ export interface Visit {
   time: number
 }
 
-export const visits = table<Visit>('visits')
+export const visits = table<Visit>('visits', () => [], {
+  stays: true,
+  onceBy: ({ uid, type, bindId, time }) => [uid, type, bindId, time],
+})

@@ -6,7 +6,7 @@ import { LONGEST_NAME, readSent, text } from '../../fields'
 import { sentValues } from '../../lines'
 import { people } from '../../people'
 import type { Call } from '../../platform'
-import { refuse, table } from '../../table'
+import { fillGaps, refuse, table } from '../../table'
 import { arrivals, referrals } from '../account/accounts'
 import { carers } from '../clinic/experts'
 import { stores } from '../store/stores'
@@ -28,23 +28,27 @@ export interface MemberNote {
   levelStrategyId?: Loose
 }
 
-export const memberNotes = table<MemberNote>('memberNotes', () => [
-  {
-    uid: 1001,
-    manageMarkName: '小满（西溪店）',
-    remarks: '喜欢清淡的茶，多在周末到店。',
-    wechatNumber: 'lin_xiaoman',
-    characterList: [6602, 6605, 6631],
-  },
-  {
-    uid: 1003,
-    remarks: '公司年会定制礼盒，预算充足。',
-    email: 'su@qingchuan.example',
-    characterList: [6606, 6621],
-    levelStrategyId: 5202,
-  },
-  { uid: 1101, characterList: [6612, 6622], landline: '0571-88000011' },
-])
+export const memberNotes = table<MemberNote>(
+  'memberNotes',
+  () => [
+    {
+      uid: 1001,
+      manageMarkName: '小满（西溪店）',
+      remarks: '喜欢清淡的茶，多在周末到店。',
+      wechatNumber: 'lin_xiaoman',
+      characterList: [6602, 6605, 6631],
+    },
+    {
+      uid: 1003,
+      remarks: '公司年会定制礼盒，预算充足。',
+      email: 'su@qingchuan.example',
+      characterList: [6606, 6621],
+      levelStrategyId: 5202,
+    },
+    { uid: 1101, characterList: [6612, 6622], landline: '0571-88000011' },
+  ],
+  { ownerOf: ({ uid }) => uid, onceBy: ({ uid }) => [uid], join: fillGaps },
+)
 
 export function mustHave(call: Call, ...rights: string[]): void {
   const held = rightsOf(acting(call))

@@ -32,15 +32,27 @@ export interface KeptMembership extends records.Membership {
   expireTime: string
 }
 
-export const memberships = table<KeptMembership>('memberships', ({ daysAgo }) => [
-  { uid: 1003, levelGrade: 2, cardNo: 'MV20230003918', expireTime: daysAgo(-200) },
-  { uid: 1004, levelGrade: '1', cardNo: 'MV20230004127', expireTime: daysAgo(-12) },
-  // He let it run out: the member's prices are no longer his.
-  { uid: 1002, levelGrade: 1, cardNo: 'MV20220002553', expireTime: daysAgo(9) },
-  ...customers.flatMap(({ id, levelGrade }) =>
-    levelGrade ? { uid: id, levelGrade, cardNo: `MV2023000${id}`, expireTime: daysAgo(-90) } : [],
-  ),
-])
+/** Of two levels the higher one that still holds counts, with its own end. */
+function joinLevels(kept: KeptMembership, newer: KeptMembership, { now }: Platform): void {
+  const grade = (row: KeptMembership) => (isMember(row, now()) ? Number(row.levelGrade) : 0)
+  const isLonger = grade(newer) === grade(kept) && newer.expireTime > kept.expireTime
+  if (grade(newer) > grade(kept) || isLonger)
+    Object.assign(kept, { levelGrade: newer.levelGrade, expireTime: newer.expireTime })
+}
+
+export const memberships = table<KeptMembership>(
+  'memberships',
+  ({ daysAgo }) => [
+    { uid: 1003, levelGrade: 2, cardNo: 'MV20230003918', expireTime: daysAgo(-200) },
+    { uid: 1004, levelGrade: '1', cardNo: 'MV20230004127', expireTime: daysAgo(-12) },
+    // He let it run out: the member's prices are no longer his.
+    { uid: 1002, levelGrade: 1, cardNo: 'MV20220002553', expireTime: daysAgo(9) },
+    ...customers.flatMap(({ id, levelGrade }) =>
+      levelGrade ? { uid: id, levelGrade, cardNo: `MV2023000${id}`, expireTime: daysAgo(-90) } : [],
+    ),
+  ],
+  { ownerOf: ({ uid }) => uid, onceBy: ({ uid }) => [uid], join: joinLevels },
+)
 
 /** What pages call the level that somebody holds: "LV2"; empty without a valid one. */
 export function levelName({ rows, now }: Pick<Platform, 'rows' | 'now'>, uid: number): string {

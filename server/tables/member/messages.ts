@@ -44,11 +44,13 @@ const demoMessages = table<SentMessage>(
       sent(6108, 1005, 60 * 3, [5, 2], '门店收款 1,280.00 元已到账', '0'),
     ]
   },
-  { daily: true },
+  { stays: true, daily: true },
 )
 
 /** What has happened since, the latest first. */
-export const businessMessages = table<SentMessage>('newMessages')
+export const businessMessages = table<SentMessage>('newMessages', () => [], {
+  ownerOf: ({ uid }) => uid,
+})
 
 type News = Pick<BusinessMessage, 'businessType' | 'templateType' | 'brief'>
 type About = { id?: number }

@@ -38,56 +38,70 @@ const everything = [
 /** Roles that the app tells apart by their codes. */
 export const roleCodes: Record<string, string> = { 店长: 'SYS_SHOP_MANAGE' }
 
+export type Work = Pick<Staff, 'roleList' | 'permissions'>
+
+/** Whatever else he does already, he does this as well. */
+export function joinWork(record: Staff, { roleList = [], permissions }: Work): void {
+  const roles = new Map([...(record.roleList ?? []), ...roleList].map((role) => [role.name, role]))
+  record.roleList = [...roles.values()]
+  record.roleName = [...roles.keys()].join('、')
+  record.permissions = [...new Set([...record.permissions, ...permissions])]
+}
+
 /** The people who work for a business, by their id as customers. */
-export const staff = table<Staff>('staff', () => {
-  const hired = (row: Omit<Staff, 'roleName' | 'roleList'>, ...roles: string[]): Staff => ({
-    ...row,
-    roleName: roles.join('、'),
-    roleList: roles.map((name) => ({ name, roleCode: roleCodes[name] })),
-  })
-  return [
-    hired(
-      {
-        id: 1002,
-        superAdmin: 0,
-        identity: '2',
-        realName: '周启明',
-        nickName: '周掌柜',
-        deptName: '门店运营部',
-        companyName: 'Morvane云平台',
-        permissions: [...common, 'merchant:page', 'app.btn.shop.wx', 'sys:user:examine'],
-      },
-      '店长',
-    ),
-    hired(
-      {
-        id: 1004,
-        superAdmin: 0,
-        identity: 1,
-        realName: '陈立',
-        nickName: '陈立',
-        deptName: '渠道销售部',
-        companyName: 'Morvane云平台',
-        permissions: [...common, 'app.btn.shop.wx'],
-      },
-      '销售',
-      '市场',
-    ),
-    hired(
-      {
-        id: 1005,
-        superAdmin: '1',
-        identity: 2,
-        realName: '沈知行',
-        nickName: '沈知行',
-        deptName: '总经办',
-        companyName: 'Morvane云平台',
-        permissions: everything,
-      },
-      '总经理',
-    ),
-  ]
-})
+export const staff = table<Staff>(
+  'staff',
+  () => {
+    const hired = (row: Omit<Staff, 'roleName' | 'roleList'>, ...roles: string[]): Staff => ({
+      ...row,
+      roleName: roles.join('、'),
+      roleList: roles.map((name) => ({ name, roleCode: roleCodes[name] })),
+    })
+    return [
+      hired(
+        {
+          id: 1002,
+          superAdmin: 0,
+          identity: '2',
+          realName: '周启明',
+          nickName: '周掌柜',
+          deptName: '门店运营部',
+          companyName: 'Morvane云平台',
+          permissions: [...common, 'merchant:page', 'app.btn.shop.wx', 'sys:user:examine'],
+        },
+        '店长',
+      ),
+      hired(
+        {
+          id: 1004,
+          superAdmin: 0,
+          identity: 1,
+          realName: '陈立',
+          nickName: '陈立',
+          deptName: '渠道销售部',
+          companyName: 'Morvane云平台',
+          permissions: [...common, 'app.btn.shop.wx'],
+        },
+        '销售',
+        '市场',
+      ),
+      hired(
+        {
+          id: 1005,
+          superAdmin: '1',
+          identity: 2,
+          realName: '沈知行',
+          nickName: '沈知行',
+          deptName: '总经办',
+          companyName: 'Morvane云平台',
+          permissions: everything,
+        },
+        '总经理',
+      ),
+    ]
+  },
+  { ownerOf: ({ id }) => id, onceBy: ({ id }) => [id], join: joinWork },
+)
 
 /** Whether the caller works for a business; he need not act for it at the moment. */
 export const isStaff = ({ rows, visitor }: Call): boolean =>

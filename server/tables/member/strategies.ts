@@ -46,7 +46,7 @@ export interface KeptLevelOrder {
   /** When the bought time begins and ends. */
   range?: { start: string; end: string }
 }
-export const levelOrders = table<KeptLevelOrder>('levelOrders')
+export const levelOrders = table<KeptLevelOrder>('levelOrders', () => [], { stays: true })
 
 const OPEN_FOR = 20 * 60_000
 

@@ -17,35 +17,39 @@ export interface TeamMember {
   createDate: string
 }
 
-export const team = table<TeamMember>('team', ({ daysAgo }) => [
-  {
-    id: 301,
-    uid: 1002,
-    mobile: '13800000002',
-    gender: 0,
-    deptId: 711,
-    roleIds: [721],
-    createDate: daysAgo(420),
-  },
-  {
-    id: 302,
-    uid: 1004,
-    mobile: '13800000004',
-    gender: 0,
-    deptId: 712,
-    roleIds: [722, 723],
-    createDate: daysAgo(300),
-  },
-  {
-    id: 303,
-    uid: 1005,
-    mobile: '13800000005',
-    gender: 0,
-    deptId: 713,
-    roleIds: [724],
-    createDate: daysAgo(800),
-  },
-])
+export const team = table<TeamMember>(
+  'team',
+  ({ daysAgo }) => [
+    {
+      id: 301,
+      uid: 1002,
+      mobile: '13800000002',
+      gender: 0,
+      deptId: 711,
+      roleIds: [721],
+      createDate: daysAgo(420),
+    },
+    {
+      id: 302,
+      uid: 1004,
+      mobile: '13800000004',
+      gender: 0,
+      deptId: 712,
+      roleIds: [722, 723],
+      createDate: daysAgo(300),
+    },
+    {
+      id: 303,
+      uid: 1005,
+      mobile: '13800000005',
+      gender: 0,
+      deptId: 713,
+      roleIds: [724],
+      createDate: daysAgo(800),
+    },
+  ],
+  { ownerOf: ({ uid }) => uid, onceBy: ({ uid }) => [uid] },
+)
 
 type Rows = Pick<Platform, 'rows'>
 

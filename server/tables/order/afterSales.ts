@@ -122,6 +122,8 @@ function made(platform: Platform, row: Row, index: number): KeptAfterSale {
   }
 }
 
-export const afterSales = table<KeptAfterSale>('afterSales', (platform) =>
-  demo.map((row, index) => made(platform, row, index)),
+export const afterSales = table<KeptAfterSale>(
+  'afterSales',
+  (platform) => demo.map((row, index) => made(platform, row, index)),
+  { stays: true },
 )

@@ -230,5 +230,5 @@ export const orders = table<KeptOrder>(
     ...yearOfOrders.map((row, index) => made(platform, row, 51_001 + index)).toReversed(),
     ...orderRows.map((row, index) => made(platform, row, 5001 + index)),
   ],
-  { renew: replaceState },
+  { stays: true, renew: replaceState },
 )

@@ -54,7 +54,7 @@ export interface Payment {
   payTime?: string
 }
 
-export const payments = table<Payment>('payments')
+export const payments = table<Payment>('payments', () => [], { stays: true })
 
 interface Kind extends Payable<any> {
   door: Door

@@ -31,23 +31,27 @@ export interface KeptPurchase {
   isDirect?: boolean
 }
 
-export const purchases = table<KeptPurchase>('purchases', () => {
-  const ofLin = { uid: 1001, quantity: 1, merchantId: 12, purchaseType: 1, addType: 1 } as const
-  const forCustomer = { ...ofLin, uid: 1002, merchantId: 11, addType: 2 } as const
-  return [
-    { ...ofLin, id: 6001, productId: 2001, skuId: 200100, quantity: 2 },
-    { ...ofLin, id: 6002, productId: 2005, skuId: 200501 },
-    { ...ofLin, id: 6003, productId: 2006, skuId: 200600 },
-    { ...ofLin, id: 6004, productId: 2303, skuId: 230300, merchantId: 11 },
-    { ...ofLin, id: 6005, productId: 2703, skuId: 270300, merchantId: 11 },
-    { ...ofLin, id: 6006, productId: 2007, skuId: 200700, merchantId: 11, offerId: 7200 },
-    { ...ofLin, id: 6007, productId: 2301, skuId: 230100, merchantId: 11, shopId: 16 },
-    { ...forCustomer, id: 6011, productId: 2002, skuId: 200200 },
-    { ...forCustomer, id: 6012, productId: 2007, skuId: 200700, offerId: 7200 },
-    { ...forCustomer, id: 6013, productId: 2109, skuId: 210900 },
-    { ...forCustomer, id: 6014, productId: 2301, skuId: 230100, quantity: 2, shopId: 16 },
-  ]
-})
+export const purchases = table<KeptPurchase>(
+  'purchases',
+  () => {
+    const ofLin = { uid: 1001, quantity: 1, merchantId: 12, purchaseType: 1, addType: 1 } as const
+    const forCustomer = { ...ofLin, uid: 1002, merchantId: 11, addType: 2 } as const
+    return [
+      { ...ofLin, id: 6001, productId: 2001, skuId: 200100, quantity: 2 },
+      { ...ofLin, id: 6002, productId: 2005, skuId: 200501 },
+      { ...ofLin, id: 6003, productId: 2006, skuId: 200600 },
+      { ...ofLin, id: 6004, productId: 2303, skuId: 230300, merchantId: 11 },
+      { ...ofLin, id: 6005, productId: 2703, skuId: 270300, merchantId: 11 },
+      { ...ofLin, id: 6006, productId: 2007, skuId: 200700, merchantId: 11, offerId: 7200 },
+      { ...ofLin, id: 6007, productId: 2301, skuId: 230100, merchantId: 11, shopId: 16 },
+      { ...forCustomer, id: 6011, productId: 2002, skuId: 200200 },
+      { ...forCustomer, id: 6012, productId: 2007, skuId: 200700, offerId: 7200 },
+      { ...forCustomer, id: 6013, productId: 2109, skuId: 210900 },
+      { ...forCustomer, id: 6014, productId: 2301, skuId: 230100, quantity: 2, shopId: 16 },
+    ]
+  },
+  { stays: true },
+)
 
 /** One of a user's carts: the mall's or the points shop's, his own or the one he fills as staff. */
 export const cart = (

@@ -25,21 +25,24 @@ const words: [rating: number, text: string][] = [
 ]
 
 /** Every fifth product has none yet, the others up to three pages. */
-export const reviews = table<KeptReview>('reviews', (platform) =>
-  platform.rows(products).flatMap(({ id: productId, pic }) =>
-    Array.from({ length: productId % 5 ? 3 + ((productId * 7) % 24) : 0 }, (_, index) => {
-      const [productRating, evaluateText] = words[(index + productId) % words.length]!
-      return {
-        id: productId * 100 + index,
-        productId,
-        productRating,
-        serviceAttitude: Math.max(productRating, 4),
-        nickName: buyers[(index * 3 + productId) % buyers.length],
-        avatar: `${OUTSIDE}/static/avatar/buyer-${(index * 3 + productId) % buyers.length}.png`,
-        createDate: platform.daysAgo(index * 2.3 + 0.4),
-        evaluateText,
-        buyShow: index % 4 ? '' : [pic, pic.replace('.png', '_2.png')].join(','),
-      }
-    }),
-  ),
+export const reviews = table<KeptReview>(
+  'reviews',
+  (platform) =>
+    platform.rows(products).flatMap(({ id: productId, pic }) =>
+      Array.from({ length: productId % 5 ? 3 + ((productId * 7) % 24) : 0 }, (_, index) => {
+        const [productRating, evaluateText] = words[(index + productId) % words.length]!
+        return {
+          id: productId * 100 + index,
+          productId,
+          productRating,
+          serviceAttitude: Math.max(productRating, 4),
+          nickName: buyers[(index * 3 + productId) % buyers.length],
+          avatar: `${OUTSIDE}/static/avatar/buyer-${(index * 3 + productId) % buyers.length}.png`,
+          createDate: platform.daysAgo(index * 2.3 + 0.4),
+          evaluateText,
+          buyShow: index % 4 ? '' : [pic, pic.replace('.png', '_2.png')].join(','),
+        }
+      }),
+    ),
+  { stays: true },
 )

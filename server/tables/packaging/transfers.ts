@@ -21,7 +21,7 @@ export interface Transfer {
   failedMsg?: string
 }
 
-export const transfers = table<Transfer>('bankTransfers')
+export const transfers = table<Transfer>('bankTransfers', () => [], { stays: true })
 
 type Paid = Pick<Order, 'id' | 'actualMoney'>
 

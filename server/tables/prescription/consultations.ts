@@ -22,7 +22,10 @@ export interface KeptConsultation {
   line: number
   isPlayed?: boolean
 }
-export const consultations = table<KeptConsultation>('consultations')
+export const consultations = table<KeptConsultation>('consultations', () => [], {
+  stays: true,
+  onceBy: ({ orderId }) => [orderId],
+})
 
 export const patientName = (uid: number): string => `patient-${uid}`
 

@@ -23,10 +23,21 @@ const home = {
 }
 const shared = { uid: 1001, merchantId: 11, drugImgUrl: paper, isPregnant: 0, addressDTO: home }
 
-export const uploads = table<KeptUpload>('prescriptionUploads', ({ daysAgo }) => [
-  { ...shared, id: 3402, isFrying: 1, remarks: '请分装成七袋', state: 0, createDate: daysAgo(0.1) },
-  { ...shared, id: 3401, isFrying: 0, state: 2, reason: '字迹不清', createDate: daysAgo(9) },
-])
+export const uploads = table<KeptUpload>(
+  'prescriptionUploads',
+  ({ daysAgo }) => [
+    {
+      ...shared,
+      id: 3402,
+      isFrying: 1,
+      remarks: '请分装成七袋',
+      state: 0,
+      createDate: daysAgo(0.1),
+    },
+    { ...shared, id: 3401, isFrying: 0, state: 2, reason: '字迹不清', createDate: daysAgo(9) },
+  ],
+  { stays: true },
+)
 
 /** The store has weighed it up: there is an order to be paid like any other. */
 export function price(platform: Platform, upload: KeptUpload, total: string): void {

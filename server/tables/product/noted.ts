@@ -23,19 +23,24 @@ const noted = (
     })),
   )
 
-export const favourites = table<Noted>('favourites', () =>
-  noted(2201, { 1001: [2001, 2003, 2201], 1003: [2002, 2202], 1004: [2301] }),
+export const favourites = table<Noted>(
+  'favourites',
+  () => noted(2201, { 1001: [2001, 2003, 2201], 1003: [2002, 2202], 1004: [2301] }),
+  { ownerOf: ({ uid }) => uid, onceBy: ({ uid, productId }) => [uid, productId] },
 )
 
 /** The newest last; two were seen on each day. */
-export const footprints = table<Noted>('footprints', ({ daysAgo }) =>
-  noted(
-    2301,
-    {
-      1001: [2001, 2002, 2003, 2201, 2202, 2301, 2509],
-      1003: [2002, 2003, 2301],
-      1002: [2601],
-    },
-    (index) => daysAgo(4 - Math.floor(index / 2)).slice(0, 10),
-  ),
+export const footprints = table<Noted>(
+  'footprints',
+  ({ daysAgo }) =>
+    noted(
+      2301,
+      {
+        1001: [2001, 2002, 2003, 2201, 2202, 2301, 2509],
+        1003: [2002, 2003, 2301],
+        1002: [2601],
+      },
+      (index) => daysAgo(4 - Math.floor(index / 2)).slice(0, 10),
+    ),
+  { ownerOf: ({ uid }) => uid, onceBy: ({ uid, productId, day }) => [uid, productId, day] },
 )

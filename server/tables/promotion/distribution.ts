@@ -10,10 +10,20 @@ export interface Application {
   phone: string
   address: string
 }
-export const applications = table<Application>('promoterApplications')
+export const applications = table<Application>('promoterApplications', () => [], {
+  ownerOf: ({ uid }) => uid,
+  onceBy: ({ uid, level }) => [uid, level],
+  join: (kept, { isAccepted }) => {
+    kept.isAccepted ||= isAccepted
+  },
+})
 
 /** What a promoter has noted about a customer of his. */
-export const customerNotes = table<{ by: number; uid: number; text: string }>('customerNotes')
+export const customerNotes = table<{ by: number; uid: number; text: string }>(
+  'customerNotes',
+  () => [],
+  { ownerOf: ({ uid }) => uid, onceBy: ({ by, uid }) => [by, uid] },
+)
 
 /** How the tenant's promotion programme works. */
 export const distribution = table('distribution', () => [

@@ -12,4 +12,4 @@ export const formAnswers = table<{
   belongUid?: Loose
   createDate?: string
   valueList: { fieldId: number; fieldName: string; fieldValue?: string }[]
-}>('formAnswers')
+}>('formAnswers', () => [], { stays: true })

@@ -16,4 +16,4 @@ export const miniPrograms = table<{
   /** What it is called and looks like, and what it is for. */
   info?: Record<string, string>
   categoryList?: unknown[]
-}>('miniPrograms')
+}>('miniPrograms', () => [], { stays: true })

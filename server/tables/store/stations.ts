@@ -17,7 +17,7 @@ export interface Station {
   errMsg?: string
 }
 
-export const stations = table<Station>('stations')
+export const stations = table<Station>('stations', () => [], { stays: true })
 
 export const ownStation = ({ rows, visitor }: Call): Station | undefined =>
   rows(stations).find(({ uid }) => uid === visitor?.id)
