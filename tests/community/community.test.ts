@@ -23,6 +23,7 @@ import {
   type,
 } from '../support/app'
 import { play } from '../support/backstage'
+import { keepsBoth } from '../support/meanwhile'
 
 test('what a post tells of itself in short', () => {
   expect(mediaOf({ url: 'a.png,b.png' }).pictures).toEqual(['a.png', 'b.png'])
@@ -239,4 +240,18 @@ test('a place shows its posts and teams; a topic its posts in four orders', asyn
   navigateTo('/topics/detail/detail?topicId=8602')
   await tap('评论最多')
   await sees('周末快手早餐')
+})
+
+keepsBoth({
+  'a team of neighbours': {
+    route: '/office/createTeam/index?id=8804',
+    user: 1001,
+    shows: '团队简介',
+    meanwhile: ({ rows }) => void (rows(teams)[3]!.description = '江边见'),
+    typed: () => type(/请输入团队名称/, '滨江夜跑队'),
+    save: '保存修改',
+    confirms: true,
+    held: ({ rows }) => rows(teams)[3],
+    both: expect.objectContaining({ description: '江边见', title: '滨江夜跑队' }),
+  },
 })

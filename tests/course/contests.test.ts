@@ -25,6 +25,7 @@ import {
   type,
 } from '../support/app'
 import { play } from '../support/backstage'
+import { keepsBoth } from '../support/meanwhile'
 
 /** Runs now, and people can still sign up: 39 yuan for one, 99 for three, 19 and 69 for members. */
 const FAIR = 8106
@@ -422,4 +423,33 @@ test('a sign-up can be open and running at once; answers are checked in their or
   expect(problemOf([field('phone', 0, '123'), field('name', 1)])).toBe('请填写正确的手机号码')
   expect(problemOf([field('name', 1), field('phone', 0, '123')])).toBe('请填写name')
   expect(problemOf([field('cardNo', 0), field('size', 0)])).toBeUndefined()
+})
+
+keepsBoth({
+  'somebody who takes part': {
+    route: ({ rows }) => {
+      const params = [
+        { title: '姓名', code: 'name', required: 1, value: '林小满' },
+        { title: '手机号', code: 'phone', required: 1, value: '13800000001' },
+      ]
+      rows(participants).push({
+        id: 1,
+        uid: 1001,
+        realName: '林小满',
+        mobile: '',
+        idNumber: '',
+        params: JSON.stringify(params),
+      })
+      return '/match/form/index?matchId=8101&id=1'
+    },
+    user: 1001,
+    shows: '手机号',
+    meanwhile(platform) {
+      const person = platform.rows(participants).find(({ id }) => id === 1)!
+      person.params = person.params!.replace('13800000001', '13900000001')
+    },
+    typed: () => type(/姓名/, '林小禾'),
+    held: ({ rows }) => rows(participants).find(({ id }) => id === 1),
+    both: expect.objectContaining({ realName: '林小禾', mobile: '13900000001' }),
+  },
 })

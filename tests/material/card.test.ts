@@ -21,6 +21,7 @@ import {
   toast,
   type,
 } from '../support/app'
+import { keepsBoth } from '../support/meanwhile'
 
 test('whoever has no card makes one, once, from what is known of him', async () => {
   const platform = await openApp({ route: '/card/index/index', user: 1002 })
@@ -143,4 +144,16 @@ test('without its code no card goes into the album', async () => {
     expect(toast()).toBe('海报生成失败，请重试')
   }
   expect(platform.rows(deeds).filter(({ type }) => Number(type) === 23)).toEqual([])
+})
+
+keepsBoth({
+  'a business card': {
+    route: '/card/create/create?isEdit=1',
+    user: 1004,
+    shows: '服务寄语',
+    meanwhile: ({ rows }) => void Object.assign(rows(cards)[0]!, { job: '经理', companyLogo: '' }),
+    typed: () => type('请填写微信号', 'chenli'),
+    held: ({ rows }) => rows(cards)[0],
+    both: expect.objectContaining({ job: '经理', wechat: 'chenli' }),
+  },
 })

@@ -20,6 +20,7 @@ import {
   toast,
   type,
 } from '../support/app'
+import { keepsBoth } from '../support/meanwhile'
 
 let platform: Platform
 beforeEach(() => {
@@ -142,4 +143,22 @@ test('without a doctor, or with a drug that none can prescribe, nothing is sent'
   await sees('用药人')
   await answer('confirm')
   expect(route()).toBe('pages/index/index')
+})
+
+keepsBoth({
+  'who takes a medicine': {
+    route: '/prescription/drugUsers/index?id=2802',
+    user: 1001,
+    shows: '关系标签',
+    meanwhile: ({ rows }) =>
+      void Object.assign(rows(relatives)[1]!, {
+        idCard: '330106196503220046',
+        birthday: '1965-03-22',
+        name: '王兰',
+      }),
+    typed: () => type('请输入手机号码', '13900000009'),
+    save: '确定',
+    held: ({ rows }) => rows(relatives)[1],
+    both: expect.objectContaining({ name: '王兰', tel: '13900000009', birthday: '1965-03-22' }),
+  },
 })
