@@ -102,7 +102,8 @@ export function followFocus(): void {
   watch(stackVersion, () => void nextTick(standOnTop), { flush: 'post' })
   addEventListener('focusin', ({ target }) => {
     const place = (target as Element).closest(PLACE)
-    if (!place) return
+    // The title bar beside a dialog is no place to come back to.
+    if (!place || place !== placeOnTop()) return
     const parts: HTMLElement[] = []
     for (let part = target as HTMLElement; part !== place; part = part.parentElement!)
       parts.push(part)

@@ -77,3 +77,17 @@ test('who uses the keyboard alone finds a tea, chooses its specification and buy
   expect(ordersNow(platform).at(-1)).toMatchObject({ uid: 1001, state: 3 })
   expect(ordersNow(platform).at(-1)!.products![0]).toMatchObject({ title: /龙井/ })
 })
+
+test('wheels are turned by the arrows', async () => {
+  const page = await openApp({ path: '/mine/addAddress/addAddress', signedInAs: 1001 })
+  await page.getByText('请选择所在地区').waitFor()
+  await take(page, /^所在地区请/)
+  await stands(page, '选择地区')
+  await reach(page, '北京市')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.evaluate(standsAt)).toMatch('所在地区河北省 唐山市')
+})

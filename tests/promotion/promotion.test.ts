@@ -98,7 +98,7 @@ describe('by whom a customer came is noted once he is somebody', () => {
 describe('becoming a promoter', () => {
   test('林小满 applies once and is accepted', async () => {
     const platform = await openApp({ route: '/promote/info/info', user: 1001 })
-    await vi.waitFor(() => expect(document.querySelector('button:disabled')).toBeNull())
+    await vi.waitFor(() => expect(document.querySelector('[aria-busy]')).toBeNull())
     await tap('免费申请开通')
     await sees('推荐用户注册数')
     await type('请填写地址', '杭州')
@@ -115,14 +115,14 @@ describe('becoming a promoter', () => {
   test('a promoter applies for the next grade, and stays one while he waits for it', async () => {
     const start = { route: '/promote/infoTwo/infoTwo', user: 1004 }
     const platform = await openApp(start)
-    await vi.waitFor(() => expect(document.querySelector('button:disabled')).toBeNull())
+    await vi.waitFor(() => expect(document.querySelector('[aria-busy]')).toBeNull())
     await tap('免费申请开通')
     await type('请填写地址', '杭州')
     await tap('我已阅读并了解')
     await tap(/^申请成为/)
     expect(route()).toBe('promote/status/status')
     await openApp({ ...start, platform })
-    await vi.waitFor(() => expect(document.querySelector('button:disabled')).toBeNull())
+    await vi.waitFor(() => expect(document.querySelector('[aria-busy]')).toBeNull())
     await tap('免费申请开通')
     expect(route()).toBe('promote/status/status')
     await openApp({ route: '/promote/index/index', user: 1004, platform })
