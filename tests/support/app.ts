@@ -234,7 +234,11 @@ export const tapTwice = (text: string | RegExp, index = 0) =>
 export async function type(label: string | RegExp, text: string): Promise<void> {
   const field = await waitFor(
     () =>
-      [...screen().queryAllByPlaceholderText(label), ...screen().queryAllByLabelText(label)][0] ??
+      screen().queryAllByPlaceholderText(label)[0] ??
+      // A dialog that asks for one thing has the same name as its field.
+      screen()
+        .queryAllByLabelText(label)
+        .find((element) => !element.matches('[role=dialog]')) ??
       expect.fail(`no field is called ${label}:\n${seen()}`),
   )
   ;(field as HTMLInputElement).value = text

@@ -3,21 +3,23 @@ import type { User } from '@/records/user'
 import { emptyProfile, profileNames, profileOf, profileOfOwner } from '@/rules/account/profile'
 import { same } from '@/rules/loose'
 import { keepUser, type Data } from '@/utils/request'
-import { useForm } from '../form'
-import { useRecord } from '../record'
+import { useRecordEditor } from '../editor'
 import { useRequest } from '../request'
 
 /** What the user says of himself, on a page where he changes it. */
 export function useOwnProfile() {
   const { data } = usePage({ profile: emptyProfile() })
   const { postRequest } = useRequest()
-  const { fill, begin, catchUp } = useForm(data, { names: profileNames })
   const valuesOf = (record: User) => ({ profile: profileOf(record) })
-  const user = useRecord<User>('/api/user/info', undefined, {
-    take(record) {
-      fill(valuesOf(record))
-      keepUser(record)
-    },
+  const {
+    record: user,
+    begin,
+    ready,
+  } = useRecordEditor(data, {
+    path: '/api/user/info',
+    names: profileNames,
+    valuesOf,
+    taken: keepUser,
   })
 
   /** A phone was bound; an older account that has it has taken the place of the user's. */
@@ -29,7 +31,7 @@ export function useOwnProfile() {
   }
 
   async function save(sent: () => Data = () => data.profile): Promise<boolean> {
-    if (!(await catchUp(user.readAgain, valuesOf))) return false
+    if (!(await ready())) return false
     const reply = await postRequest('/api/user/save', sent(), '保存中')
     if (reply.ok) begin()
     return reply.ok

@@ -7,7 +7,7 @@ import type { Loose } from '@/records/loose'
 import { same } from '@/rules/loose'
 import { isAuth, postRequest, saveBehavior } from '@/utils/request'
 import { useAction } from '../action'
-import { useForm, type FormOptions } from '../form'
+import { useEditor, type EditorOptions } from '../editor'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
 import { uploadFiles } from '../upload'
@@ -54,22 +54,24 @@ export function useCardSaving() {
  */
 export function useEditedCard<Values extends object>(
   values: Values,
-  { valuesOf, ...options }: FormOptions<Values> & { valuesOf: (card: Card) => Partial<Values> },
+  options: EditorOptions<Card, Values>,
 ) {
   const page = thisPage()
   const { query } = page
-  const { fill, catchUp, isTouched } = useForm(values, options)
-  const begin = (known: Card) => fill(valuesOf(known))
-  const card = useCard(() => query.id, begin)
+  const { take, ready, isTouched } = useEditor(values, {
+    ...options,
+    readAgain: () => card.readAgain(),
+  })
+  const card = useCard(() => query.id, take)
   const saveParts = useCardSaving()
   const shown = shownOn(pageBelow(page))
   if (shown && same(shown.id, query.id)) {
     card.value = shown
-    begin(shown)
+    take(shown)
   } else onLoad(() => void card.load())
 
   async function save(changes: () => Partial<Card>): Promise<boolean> {
-    const now = await catchUp(card.readAgain, valuesOf)
+    const now = await ready()
     return !!now && saveParts(now.id, changes(), true)
   }
   return { card, save, isTouched }

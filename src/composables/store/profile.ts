@@ -3,7 +3,7 @@ import { thisPage } from '@/kit/page'
 import type { StoreProfile } from '@/records/storeProfile'
 import { actingStore } from '@/utils/empowerment/stores'
 import { useSubmission } from '../action'
-import { useForm, type FormOptions } from '../form'
+import { useRecordEditor, type EditorOptions } from '../editor'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
 
@@ -13,9 +13,7 @@ const path = '/manage/v3/morvane/merchant'
 export const useStoreProfile = (take?: (profile: StoreProfile) => void) =>
   useRecord<StoreProfile>(`${path}/info`, actingStore, { take })
 
-interface ProfileForm<Values> extends FormOptions<Values> {
-  /** What of the profile lies in the form. */
-  valuesOf: (profile: StoreProfile) => Partial<Values>
+interface ProfileForm<Values> extends EditorOptions<StoreProfile, Values> {
   /** What is still missing, or too much. */
   problem: () => string | undefined
   record: () => Partial<StoreProfile>
@@ -28,20 +26,18 @@ interface ProfileForm<Values> extends FormOptions<Values> {
 export function useProfileForm<Values extends object>(
   part: '' | '/album' | '/brief' | '/deliver',
   values: Values,
-  { valuesOf, problem, record, ...options }: ProfileForm<Values>,
+  { problem, record, ...options }: ProfileForm<Values>,
 ) {
   const page = thisPage()
   const { postRequest } = useRequest()
-  const { fill, catchUp } = useForm(values, options)
-  const profile = useStoreProfile((known) => fill(valuesOf(known)))
+  const { record: profile, ready } = useRecordEditor(values, {
+    path: `${path}/info`,
+    query: actingStore,
+    ...options,
+  })
   const { run: save, busy } = useSubmission(async () => {
-    const missing = problem()
-    if (missing) return showToast(missing)
-    const now = await catchUp(profile.readAgain, valuesOf)
+    const now = await ready(problem)
     if (!now) return false
-    // What a colleague has added or taken out counts, too.
-    const lacking = problem()
-    if (lacking) return showToast(lacking)
     const reply = await postRequest(`${path}${part}`, { id: now.id, ...record() })
     if (!reply.ok) return false
     showToast('保存成功')

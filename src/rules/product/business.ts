@@ -201,18 +201,18 @@ function openedBy(params: string | undefined): Opened {
 
 const idsOf = (rows: { id: Loose }[]) => rows.map(({ id }) => id)
 
-/** What the form holds, as the server takes it; `known` is the product that is edited. */
+/** What the form holds, as the server takes it; the last is the product that is edited. */
 export function productRecord(
   info: ProductInfo,
   draft: 0 | 1,
-  known?: Pick<BusinessProduct, 'id' | 'skuList'>,
+  { id, skuList }: Partial<BusinessProduct> = {},
 ): SentProduct & { state: 1 } {
   const { productForm, moreSpecification, secondaryCard, fictitiousRule } = info
   const isService = same(productForm, SERVICE)
   const { openMode, params } = fictitiousRule
   const ways = deliveryWays.map(({ value }) => value).filter((way) => info.deliverWay.includes(way))
   return {
-    ...(known && { id: known.id }),
+    ...(id && { id }),
     title: info.title,
     brief: info.describe,
     text: info.detail,
@@ -222,8 +222,8 @@ export function productRecord(
     isOtc: info.isOtc,
     label: info.label,
     productNumber: info.productNumber,
-    skuList: known
-      ? withTypedStock(withKnownIds(moreSpecification, known.skuList), known.skuList)
+    skuList: skuList
+      ? withTypedStock(withKnownIds(moreSpecification, skuList), skuList)
       : moreSpecification,
     categoryList: idsOf(info.categoryList),
     merchantCategoryList: idsOf(info.merchantCategoryList),
