@@ -3,7 +3,7 @@ import { table } from '@server/table'
 import { payable, payments } from '@server/tables/order/payments'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import { readWebAddress } from '@/kit/webAddress'
-import { loadAnew, openApp, route, routes, sees, settled, tap } from '../support/app'
+import { fault, loadAnew, openApp, route, routes, sees, settled, tap } from '../support/app'
 
 /** Orders of a web module: the first costs nothing any more. */
 const orders = table('moduleOrders', () => [
@@ -73,3 +73,18 @@ test('whoever comes back from the cashier goes on when he has paid, else he can 
   navigateBack()
   await vi.waitFor(() => expect(route()).toBe(HOST), 3000)
 })
+
+test.each([
+  [`/${PAY}`, '/api/order/weixin/pay', HOST],
+  ['/payment/wxPay/index', '/api/order/v2/weixin/pay', 'payment/wxPaySuccess/index'],
+])(
+  'on %s a payment whose answer was lost is asked about, not begun again',
+  async (page, path, next) => {
+    const platform = await openApp({ user: 1001 })
+    fault(platform, { path, kind: 'lost', times: 1 })
+    navigateTo(page, { orderId: 1, payMoney: '30.00' })
+    await tap('重新支付')
+    await vi.waitFor(() => expect(route()).toBe(next))
+    expect(platform.calls.filter((call) => call.path === path)).toHaveLength(1)
+  },
+)

@@ -7,8 +7,11 @@ import { patientOf } from '@/rules/clinic/registration'
 import { orderTypes } from '@/rules/orderTypes'
 import { payOrders } from '@/utils/request'
 import { useAction } from '../action'
+import { usePayment } from '../order/payment'
 import { usePagedList } from '../pagedList'
 import { useRecord } from '../record'
+
+const payRegistration = (id: Loose) => payOrders(id, 'registered')
 
 type Step = (order: Registration) => Promise<Partial<Registration> | undefined>
 
@@ -27,10 +30,17 @@ export function useOwnRegistrations(
     Object.assign(order, await step(order))
   })
   /** Paid or not, its detail tells how it stands; where the payment was given up, one is open already. */
-  const { run: pay, busy: isPaying } = useAction(async (order: Registration) => {
-    if ((await payOrders(order.id, 'registered')) !== 'unpaid') open(order)
+  const showPaid = (id: Loose) => navigateTo(detail, { id })
+  const payment = usePayment({
+    start: payRegistration,
+    paid: showPaid,
+    unconfirmed: showPaid,
   })
-  return { list, open, run, busy, pay, isPaying }
+  async function pay({ id }: Registration): Promise<void> {
+    await payment.pay(id)
+    if (payment.state.is === 'gone') await list.reload()
+  }
+  return { list, open, run, busy, pay, isPaying: payment.busy }
 }
 
 /** The one that its page is about; `take` hears of it whenever it has been read. */
@@ -46,7 +56,11 @@ export function useOwnRegistration(take?: (order: RegistrationDetail) => void) {
   const { run, busy } = useAction(async (step: (order: RegistrationDetail) => Promise<unknown>) => {
     if (await step(order.value!)) await order.load()
   })
-  const pay = ({ id }: RegistrationDetail) => payOrders(id, 'registered')
+  const payment = usePayment({ start: payRegistration, paid: order.load })
+  async function pay(): Promise<void> {
+    await payment.pay(query.id!)
+    if (payment.state.is !== 'paid') await order.load()
+  }
   const patient = computed(() => patientOf(order.value ?? {}))
-  return { order, patient, run, busy, pay }
+  return { order, patient, run, busy: computed(() => busy.value || payment.busy.value), pay }
 }

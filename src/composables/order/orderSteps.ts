@@ -1,13 +1,13 @@
 import { openCustomerService } from '@/app/customerService'
 import { showModal, showToast } from '@/kit/dialogs'
-import { onShow, thisPage } from '@/kit/page'
+import { thisPage } from '@/kit/page'
 import { navigateTo, redirectTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import type { Order } from '@/records/order'
 import { isOn } from '@/rules/loose'
-import { checkPaySuccess, payOrder } from '@/utils/request'
-import { useAction } from '../action'
+import { hasPaid, payOrder, type PaymentEnd } from '@/utils/request'
 import { useRequest } from '../request'
+import { usePayment } from './payment'
 
 type Named = Pick<Order, 'id'>
 
@@ -45,28 +45,37 @@ export function useOrderSteps() {
   }
 }
 
-type Paid = Pick<Order, 'id' | 'isOtc'> & { orderType?: Loose }
+type Paid = Pick<Order, 'id' | 'isOtc'> & {
+  orderType?: Loose
+  /** Some of it is paid already: the server knows of this part once its payment is under way. */
+  isPartly?: boolean
+}
 type How = Parameters<typeof payOrder>[1]
+
+/** For pages that are read anew when they show: whoever comes back from the cashier sees there what he has paid. */
+export async function payFromList(id: Loose, how?: How): Promise<PaymentEnd> {
+  const end = await payOrder(id, how)
+  return end === 'cashier' ? 'unpaid' : end
+}
 
 /** Pays an order and leads on to the page that says so. */
 export function useOrderPayment({ checks = false } = {}) {
   const page = thisPage()
   /** Its cashier page is open, perhaps since before the phone has loaded the app anew. */
-  let underWay = page.keep<Paid>('payment', (): Paid | undefined => underWay).former
-
-  const { run, busy } = useAction(async (order: Paid, how?: How) => {
-    const end = await payOrder(order.id, how)
-    if (end === 'paid') showResult(order)
-    else if (end === 'cashier' && checks) underWay = order
+  let order = page.keep<Paid>('payment', (): Paid | undefined => order).former
+  let how: How
+  const payment = usePayment({
+    start: (id) => (checks ? payOrder : payFromList)(id, how),
+    check: async (id, isUnderWay) =>
+      (isUnderWay || !order?.isPartly) && hasPaid.order(id, isUnderWay),
+    paid: () => showResult(order!),
+    unpaid: () => showToast('支付失败'),
   })
-
-  onShow(async () => {
-    const order = underWay
-    underWay = undefined
-    if (!order) return
-    if (await checkPaySuccess(order.id)) showResult(order)
-    else showToast('支付失败')
-  })
+  function pay(asked: Paid, by?: How): Promise<void> {
+    order = asked
+    how = by
+    return payment.pay(asked.id)
+  }
 
   /** Drugs need a prescription next. A page that was left meanwhile leads nowhere. */
   function showResult({ id, isOtc, orderType }: Paid): void {
@@ -75,5 +84,5 @@ export function useOrderPayment({ checks = false } = {}) {
     redirectTo(`/product/pay/pay?isSuccess=true${more || ''}`)
   }
 
-  return { pay: run, isPaying: busy }
+  return { pay, isPaying: payment.busy }
 }

@@ -45,8 +45,8 @@ interface Payment {
   ready?: () => boolean | Promise<boolean>
   /** What the screen says that it costs. */
   sum?: () => unknown
-  /** Makes what is paid; the answer is its id. */
-  make: () => Promise<Reply<Loose>>
+  /** Makes what is paid; the answer is its id. Left out where it is there already, and goes by `pay(id)`. */
+  make?: () => Promise<Reply<Loose>>
   /** Begins its payment. */
   start?: (id: Loose) => Promise<PaymentEnd>
   /** Asks the server whether it is paid; `false` where its page needn't know. */
@@ -79,7 +79,8 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
   /** The id stays when an order was let go: its buyer may have paid it all the same. */
   const state: State = reactive(former ? { ...former } : { is: 'new' })
   // What was under way when the phone dropped the app has no answer any more.
-  if (state.is === 'paying') state.is = 'lost'
+  let wasDropped = state.is === 'paying'
+  if (wasDropped) state.is = 'lost'
   const isMade = computed(() => !['new', 'preparing', 'making'].includes(state.is))
   const orderId = computed(() => (isMade.value ? state.id : undefined))
   const isUnconfirmed = computed(() => state.is === 'unconfirmed')
@@ -100,6 +101,14 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
     }
   }
 
+  /** Pays what is there already; another one than before takes its place. */
+  async function pay(id: Loose): Promise<void> {
+    if (busy.value) return
+    if (!isMade.value || !same(state.id, id)) Object.assign(state, { is: 'unpaid', id })
+    lastTap = -Infinity
+    await submit()
+  }
+
   async function run(): Promise<void> {
     const isInDoubt = state.is === 'lost' || state.is === 'unconfirmed'
     if (isInDoubt && !(await isToBegin())) return
@@ -111,10 +120,11 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
     state.is = end
     if (end === 'paid') await settle(true, id)
     else if (end === 'unconfirmed') await unconfirmed?.(id)
-    else if (end === 'gone') await giveUp()
+    else if (end === 'gone' && make) await giveUp()
   }
 
   async function isOrdered(): Promise<boolean> {
+    if (!make) return false
     state.is = 'preparing'
     const shown = JSON.stringify(sum?.())
     if (ready && !(await ready())) return false
@@ -132,7 +142,7 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
     if (!check || id === undefined) return true
     if (is === 'unconfirmed') {
       await ask(id)
-      return state.is === 'new'
+      return state.is === 'new' || (state.is === 'unpaid' && !unpaid)
     }
     const isPaid = await check(id)
     if (isPaid === undefined) showToast(UNKNOWN)
@@ -153,7 +163,10 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
   async function askOnReturn(): Promise<void> {
     const { is, id } = state
     if (id === undefined || busy.value || is === 'paid') return
-    if (is === 'cashier' || is === 'unconfirmed') return ask(id)
+    if (is === 'cashier' || (is === 'unconfirmed' && make)) return ask(id)
+    // What wasn't made here may have been paid elsewhere since: that leads nobody away from this page.
+    if (!make && !wasDropped) return
+    wasDropped = false
     // Nobody waits for money that comes after all.
     const isMine = takeTurn()
     const isPaid = !!check && !!(await check(id))
@@ -201,6 +214,7 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
   }
 
   return {
+    state,
     orderId,
     /** What the order says can no longer be changed: it is being made, or it is made. */
     isFixed: computed(() => isMade.value || state.is === 'making'),
@@ -209,6 +223,7 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
     isUnconfirmed,
     busy,
     submit,
+    pay,
     letGo,
     giveUp,
     takeUp,

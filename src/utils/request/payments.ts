@@ -13,7 +13,7 @@ export type PaymentEnd =
   | 'paid'
   /** The money was given, but the server had not heard of it when the app stopped asking. */
   | 'unconfirmed'
-  /** The cashier page is open: whoever is shown again asks `checkPaySuccess`. */
+  /** The cashier page is open: whoever is shown again asks the server. */
   | 'cashier'
   | 'unpaid'
   /** The answer was lost: nobody knows whether it has begun. */

@@ -49,7 +49,11 @@ export function usePaying(
 
   async function pay(isFullPayment?: number | string): Promise<void> {
     data.visible = false
-    await payment.pay(order.value!, { isFullPayment, batchPay: order.value!.batchPay })
+    const isPartly = isDeposit.value || isByStages.value
+    await payment.pay(
+      { ...order.value!, isPartly },
+      { isFullPayment, batchPay: order.value!.batchPay },
+    )
     if (page.isTop) void reload()
   }
   function transfer(): void {
