@@ -1,5 +1,7 @@
-import { dialogs, showLoading, showToast } from './dialogs'
+import { dialogs, showLoading, showModal, showToast } from './dialogs'
+import { FileGone } from './lateFiles'
 import { nextChance } from './network'
+import { beginAnew, isOutdated } from './updates'
 
 export interface Waiting {
   /** Hears of every try that has failed. */
@@ -10,16 +12,37 @@ export interface Waiting {
 
 /** Fetches a file that comes after its page, or an answer, however often the network loses it. */
 export async function late<T>(fetchIt: () => Promise<T>, waiting: Waiting = {}): Promise<T> {
+  let hasOffered = false
   for (let tries = 1; ; tries++) {
     try {
       return await fetchIt()
     } catch (error) {
       console.warn(`lost, and asked for again: ${error}`)
       waiting.lost?.()
+      // A page has its own way to ask for it.
+      if (error instanceof FileGone && !waiting.isOver) hasOffered ||= await offerToBeginAnew()
     }
     await nextChance(tries)
     if (waiting.isOver?.()) return new Promise(() => {})
   }
+}
+
+/** Several parts may be missing: one question serves them all. */
+let offer: Promise<boolean> | undefined
+
+const offerToBeginAnew = (): Promise<boolean> =>
+  (offer ??= askToBeginAnew().finally(() => (offer = undefined)))
+
+/**
+ * A part of an open page is gone with a release: the new version has it, and the page as it stands.
+ * Answers whether the user has been asked.
+ */
+async function askToBeginAnew(): Promise<boolean> {
+  if (!(await isOutdated())) return false
+  const content = '应用已经更新，重新打开后可以从这里继续'
+  const { confirm } = await showModal({ title: '更新提示', content })
+  if (confirm) await beginAnew()
+  return true
 }
 
 /** So long a tap waits before the user is told that its file is on its way, in ms. */

@@ -25,6 +25,9 @@ function once(step: (file: string) => Promise<void>): (file: string) => Promise<
   }
 }
 
+/** The host answers, but has no such file: a release may have removed it. */
+export class FileGone extends Error {}
+
 /** In their place the host has answered something else, which the browser may have kept. */
 const mistaken = new Set<string>()
 
@@ -36,7 +39,7 @@ const fetchFile = once(async (file) => {
   const type = file.endsWith('.css') ? 'css' : 'javascript'
   if (!answer.ok || !answer.headers.get('content-type')?.includes(type)) {
     mistaken.add(file)
-    throw new Error(`the host has something else in place of ${file}`)
+    throw new FileGone(`the host has something else in place of ${file}`)
   }
   // Only what has come whole is kept.
   await answer.arrayBuffer()

@@ -54,11 +54,13 @@ const hasChanged = (worker: ServiceWorker) =>
   new Promise((resolve) => worker.addEventListener('statechange', resolve, { once: true }))
 
 /** This module lies in the script that each version is known by. */
+const ownScript = () => new URL(import.meta.url).pathname
+
 const isNew = (worker: ServiceWorker) =>
   new Promise<boolean>((resolve) => {
     const { port1, port2 } = new MessageChannel()
     port1.onmessage = ({ data }) => resolve(data)
-    worker.postMessage(new URL(import.meta.url).pathname, [port2])
+    worker.postMessage(ownScript(), [port2])
   })
 
 /** So long the user waits for a new version at most, in ms, and for the former one to let go. */
@@ -69,9 +71,11 @@ async function restart(isWanted = () => true): Promise<void> {
   const version = await Promise.race([newVersion(), pause(PATIENCE)])
   if (!isWanted()) return
   if (version?.state === 'installed') {
-    const taken = hasTakenOver()
+    const taking = hasTakenOver()
     version.postMessage('apply', [])
-    await Promise.race([taken, pause(PATIENCE)])
+    const hasTaken = await Promise.race([taking, pause(PATIENCE)])
+    // One that lets go while the app begins anew takes along what it was just fetching for that.
+    if (!hasTaken) await (await registration())?.unregister()
   }
   location.reload()
 }
@@ -81,11 +85,23 @@ const hasTakenOver = () =>
     navigator.serviceWorker.addEventListener('controllerchange', resolve, { once: true }),
   )
 
+/** The page that the host starts the app with; nothing while it is away or shows something else. */
+async function hostedStart(): Promise<string | undefined> {
+  const options = { cache: 'no-store', signal: AbortSignal.timeout(PATIENCE) } as const
+  const text = await fetch(location.pathname, options)
+    .then((answer) => (answer.ok ? answer.text() : ''))
+    .catch(() => '')
+  return text.includes('<div id="app">') ? text : undefined
+}
+
+/** A release has gone out since this page was opened. */
+export const isOutdated = async (): Promise<boolean> =>
+  (await hostedStart())?.includes(ownScript()) === false
+
 /**
  * For what stays lost although its user has asked again: it may be gone with a release. The app begins anew
  * for it, unless the host is away or it has come after all.
  */
-export async function beginAnew(isLost: () => boolean): Promise<void> {
-  const answer = await fetch(location.pathname, { cache: 'no-store' }).catch(() => undefined)
-  if (answer?.ok && (await answer.text()).includes('<div id="app">')) await restart(isLost)
+export async function beginAnew(isLost?: () => boolean): Promise<void> {
+  if (await hostedStart()) await restart(isLost)
 }

@@ -16,7 +16,7 @@ import type { Platform } from '@server/platform'
 import { posts } from '@server/tables/community/posts'
 import { ordersNow } from '../support/orders'
 import { joinBrowser, serveApp, signIn, takePhone } from './phone'
-import { press } from './support'
+import { press, topPage } from './support'
 
 /** A host with files of its own, which the next release replaces. */
 async function openHost(platform = createPlatform()) {
@@ -35,7 +35,9 @@ async function openHost(platform = createPlatform()) {
 /** A phone that has kept the app. */
 async function keepApp(platform?: Platform) {
   const host = await openHost(platform)
-  const phone = await takePhone(host.browser, host.origin, { stored: { note: 'kept' } })
+  const phone = await takePhone(host.browser, host.origin, {
+    stored: { ...signIn(host.platform, host.origin, 1001), note: 'kept' },
+  })
   const page = await phone.newPage()
   await page.goto(host.origin)
   await isKept(page)
@@ -137,6 +139,23 @@ test.each([
   },
 )
 
+test('a part of an open page that is gone with a release comes once the app is opened anew for it', async () => {
+  const { folder, browser, platform, origin } = await openHost()
+  const stored = signIn(platform, origin, 1001)
+  const page = await (await takePhone(browser, origin, { stored, keepsNothing: true })).newPage()
+  await page.goto(`${origin}/#/mine/company/company`)
+  const name = page.getByPlaceholder('请输入营业执照上的全称')
+  await name.fill('青屿茶事')
+  release(folder)
+  await page.getByText('定位').tap()
+  const offer = page.getByRole('dialog', { name: '更新提示' })
+  await offer.getByText('应用已经更新').waitFor()
+  await Promise.all([page.waitForEvent('load'), offer.getByText('确定').tap()])
+  await expect.poll(() => name.inputValue()).toBe('青屿茶事')
+  await page.getByText('定位').tap()
+  await page.getByPlaceholder('搜索地点').waitFor()
+})
+
 /** The host has a page of its own in place of a file, and lets browsers keep it as long as the file. */
 function answerMissing(platform: Platform, status: number): void {
   const { fetch } = platform
@@ -147,6 +166,7 @@ function answerMissing(platform: Platform, status: number): void {
       : fetch.call(platform, request)
 }
 
+/** The host lacks these files until they are put back. */
 function takeAway(folder: string, names: RegExp): () => void {
   const assets = join(folder, 'assets')
   const files = readdirSync(assets).filter((name) => names.test(name))
@@ -155,20 +175,44 @@ function takeAway(folder: string, names: RegExp): () => void {
   return () => files.forEach((name) => renameSync(away(name), join(assets, name)))
 }
 
-test('neither a page of the host in place of a file nor a full phone leaves a page dead', async () => {
+test('neither a page of the host in place of files nor a full phone leaves anything dead', async () => {
   const platform = createPlatform()
   answerMissing(platform, 200)
   const { folder, phone, page, origin } = await keepApp(platform)
-  const putBack = takeAway(folder, /^feedback/)
-  await page.evaluate(() => (location.hash = '#/mine/feedback/feedback'))
+  const goTo = (route: string) =>
+    page.evaluate((address) => (location.hash = address), `#/${route}`)
+
+  let putBack = takeAway(folder, /^feedback/)
+  await goTo('mine/feedback/feedback')
   await page.getByText('页面没有打开').waitFor()
   putBack()
   await page.getByText('立即反馈').waitFor()
 
+  putBack = takeAway(folder, /^clean/)
+  await goTo('mine/about/about')
+  const about = page.locator('[data-route="mine/about/about"]')
+  await about.getByText('关于').first().waitFor()
+  expect(await about.locator('.rich-text p').count()).toBe(0)
+  putBack()
+  await about.locator('.rich-text p').first().waitFor()
+
+  putBack = takeAway(folder, /^squire/)
+  await goTo('office/news/news')
+  await page.getByText('加载中').waitFor()
+  putBack()
+  await page.getByRole('textbox', { name: '请输入内容' }).waitFor()
+
+  putBack = takeAway(folder, /^place-chooser/)
+  await goTo('mine/company/company')
+  await page.getByText('定位').tap()
+  await page.getByText('加载中').waitFor()
+  putBack()
+  await page.getByPlaceholder('搜索地点').waitFor()
+
   const tools = await phone.newCDPSession(page)
   await tools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 })
-  await page.evaluate(() => (location.hash = '#/mine/about/about'))
-  await page.locator('[data-route="mine/about/about"] .rich-text p').first().waitFor()
+  await goTo('mine/address/address')
+  await topPage(page).getByText('新增收货地址').waitFor()
   expect(await page.evaluate(() => caches.keys())).toContain('files')
 })
 
