@@ -52,6 +52,8 @@ test('a store keeper signs up, finds a sale on every page, ships it and tells cu
   const other = await openWindow(page, '/business/index/index?merchantId=11')
   await other.getByText('Morvane云平台旗舰店').first().waitFor()
   await other.close()
+  // The phone loads the app anew meanwhile.
+  await page.reload()
   await page.getByText('营业状态').tap()
   await page.getByText('歇业').last().tap()
   await page.getByRole('button', { name: '保存' }).tap()

@@ -3,6 +3,7 @@ import { createPlatform } from '@server/index'
 import { comments } from '@server/tables/community/comments'
 import { polls, posts, postTopics } from '@server/tables/community/posts'
 import { teamMembers, teams } from '@server/tables/community/teams'
+import { deeds } from '@server/tables/material/deeds'
 import { products } from '@server/tables/product/products'
 import { expectOutcome } from '@/kit/messaging'
 import { navigateBack, navigateTo, pageBelow, topPage } from '@/kit/pages'
@@ -211,14 +212,21 @@ describe('teams', () => {
   })
 
   test('are found by their name, and followed people stand in their list', async () => {
-    await openApp({ route: '/office/search/index?currentTab=3', user: 1003 })
+    const platform = await openApp({ route: '/office/search/index?currentTab=3', user: 1003 })
     await type('搜团队', '茶山')
     ;(document.activeElement?.closest('form') ?? document.querySelector('form'))!.requestSubmit()
     await loadAnew()
     await tap('加入')
     await vi.waitFor(() => expect(route()).toBe('office/team/index'), 3000)
     await tap(/^住在茶山附近/)
+    fault(platform, { path: '/api/v3/save', kind: 'lost', times: 1 })
+    await tap('关注')
+    // Back on the page she reads that it was done, and undoes it.
+    topPage()!.fire('show')
     // The captain stands above the members and among them.
+    await tap('已关注')
+    expect(toast()).toBe('已取消关注')
+    expect(platform.rows(deeds).filter(({ type, uid }) => type === 11 && uid === 1003)).toEqual([])
     await tap('关注')
     expect(toast()).toBe('已关注')
     expect(screen().getAllByText('已关注', { selector: 'button' })).toHaveLength(2)

@@ -245,8 +245,14 @@ test('collecting is undone by the next tap; a card opens the contest and names i
   // She doesn't see that it was done, and taps again.
   await tap('收藏')
   expect(collected()).toBe(1)
+  fault(platform, { path: '/api/v3/save', kind: 'lost', times: 1 })
   await tap('收藏')
   expect(collected()).toBe(0)
+  // Back on the page she reads that it was, and collects it anew.
+  topPage()!.fire('show')
+  await settled()
+  await tap('收藏')
+  expect(collected()).toBe(1)
   const card = await topPage()!.shareCard('shareTimeline')
   expect(card!.path).toMatch(
     /^\/match\/activityDetail\/activityDetail\?id=8101&appId=\w+&userId=1001&parentCode=\w+$/,

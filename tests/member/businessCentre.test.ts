@@ -5,8 +5,11 @@ import { staff } from '@server/tables/member/staff'
 import { book, payments } from '@server/tables/order/payments'
 import { dialogs } from '@/kit/dialogs'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
+import { writeStored } from '@/kit/storage'
 import { identityOf, identityText } from '@/rules/member/staff'
 import { getStorage, setStorage } from '@/utils/request'
+import { forgetPerson } from '@/utils/request/belongings'
+import { storedAs } from '@/utils/request/storage'
 import { ask } from '../server/client'
 import { openApp, route, seen, sees, settled, tap, toasts } from '../support/app'
 
@@ -33,6 +36,17 @@ test('a manager acts for all stores until he chooses one', async () => {
   await tap('青屿茶事·西溪店')
   expect(seen()).toContain('青屿茶事·西溪店')
   expect(getStorage('inMerchantId')).toBe(12)
+})
+
+test('another window changes the store of new windows alone, and it goes with its user', async () => {
+  await openApp({ route: CENTRE, user: 1002 })
+  setStorage('inMerchantId', 12)
+  writeStored(storedAs('inMerchantId'), 11)
+  expect(getStorage('inMerchantId')).toBe(12)
+  sessionStorage.clear()
+  expect(getStorage('inMerchantId')).toBe(11)
+  forgetPerson()
+  expect(getStorage('inMerchantId')).toBe('')
 })
 
 test('the store chosen elsewhere stays, as long as the right to it does', async () => {

@@ -110,6 +110,8 @@ export const books: Kind = {
     const { platform, as, get } = world
     platform.rows(referrals).push({ uid: LIN, pid: String(PROMOTER), shareCode: '' })
     platform.rows(products).find(({ id }) => id === TEAPOT)!.skus[0]!.stock = 99
+    // The demo's customers have paid by now.
+    accountOf(platform, STORE)
     const firstDay = platform.today()
 
     return async () => {
@@ -138,9 +140,7 @@ export const books: Kind = {
 
       return {
         'Each payment counts on its own day': days.map(
-          ([day, money]) =>
-            // Before that the demo's customers have paid, too.
-            day > firstDay && cents(money) !== cameOn(day) && `${money} on ${day}`,
+          ([day, money]) => day > firstDay && cents(money) !== cameOn(day) && `${money} on ${day}`,
         ),
         'An order is sold once, when it is first paid': bought(world).map(({ id, payTime }) => {
           const first = paid.find(({ target }) => target === id)
