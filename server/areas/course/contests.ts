@@ -18,7 +18,7 @@ import {
   type KeptContest,
   type KeptSignUp,
 } from '../../tables/course/contests'
-import { deeds } from '../../tables/material/deeds'
+import { COLLECT, deeds } from '../../tables/material/deeds'
 import { cancel, openPayment } from '../../tables/order/payments'
 
 const CONTEST = 2
@@ -44,8 +44,8 @@ function detail(call: Call, contest: KeptContest): ContestDetail {
     text: `<p>${brief}。</p><p><img src="${pic.replace('.png', '_2.png')}" style="width:100%"></p><p>请提前十分钟到场，凭报名手机号在门口扫码签到。活动开始前可随时取消，费用原路退回。</p>`,
     popularity: 1200 + (id % 100) * 37 + count(4),
     share: 40 + (id % 100) + count(6),
-    collect: 80 + (id % 100) + count(2),
-    isCollect: all.some(({ uid, behavior }) => behavior === 2 && uid === visitor?.id),
+    collect: 80 + (id % 100) + count(COLLECT),
+    isCollect: all.some(({ uid, behavior }) => behavior === COLLECT && uid === visitor?.id),
     person: 12 + signUps.reduce((sum, { people }) => sum + people.length, 0),
     enlistId: ownSignUp(call, contest)?.id,
   }

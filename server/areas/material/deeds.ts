@@ -3,13 +3,9 @@ import { people } from '../../people'
 import { brief } from '../../lines'
 import { area, dateText, type Call } from '../../platform'
 import { refuse } from '../../table'
-import { deeds, shares, type Deed } from '../../tables/material/deeds'
+import { deeds, FOLLOW, lasts, shares, type Deed } from '../../tables/material/deeds'
 import { products } from '../../tables/product/products'
 import { promisedFor } from '../../tables/promotion/earners'
-
-const FOLLOW = 1
-const COLLECT = 2
-const LIKE = 3
 
 function find({ rows, visitor, number, text }: Call, uid = visitor?.id): Deed | undefined {
   return rows(deeds).findLast(
@@ -31,7 +27,7 @@ export default area(({ get, post, once }) => {
     // Whom somebody follows is his own affair: a visitor signs in first.
     const uid = behavior === FOLLOW ? call.user.id : (call.visitor?.id ?? 0)
     const known = find(call, uid)
-    if (known && [FOLLOW, COLLECT, LIKE].includes(behavior)) {
+    if (known && lasts(behavior)) {
       rows(deeds).splice(rows(deeds).indexOf(known), 1)
       return known.id
     }

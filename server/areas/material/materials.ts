@@ -1,7 +1,8 @@
 import { area, dateText } from '../../platform'
 import { behaviours } from '../../tables/material/behaviour'
 import { withCoupons } from '../../steps/material/brochures'
-import { counted, findMaterial, LIKE, likerOf, likesOf, listed } from '../../steps/material/library'
+import { counted, findMaterial, likerOf, likesOf, listed } from '../../steps/material/library'
+import { LIKE } from '../../tables/material/deeds'
 import { materialCategories } from '../../tables/material/materials'
 import { MATERIAL } from '../../steps/material/subjects'
 

@@ -8,13 +8,11 @@ import { referrals } from '../../tables/account/accounts'
 import { addresses, type OwnedAddress } from '../../tables/account/addresses'
 import { pushSwitches } from '../../tables/account/pushSwitches'
 import { relatives, type KeptRelative } from '../../tables/account/relatives'
-import { deeds } from '../../tables/material/deeds'
+import { deeds, FOLLOW } from '../../tables/material/deeds'
 import { staff } from '../../tables/member/staff'
 import { orders } from '../../tables/order/orders'
 import { keepRunning, storesRunBy } from '../member/work'
 
-/** Following comes first among the deeds that last until they are undone. */
-const FOLLOW = 1
 /** Who earns on what he has bought himself. */
 const BUYER = 4
 

@@ -4,7 +4,7 @@ import { distance } from '../../earth'
 import { readFields, text } from '../../fields'
 import { people, personOf } from '../../people'
 import { dateText, type Call } from '../../platform'
-import { deeds } from '../../tables/material/deeds'
+import { deeds, FOLLOW } from '../../tables/material/deeds'
 import { memberships } from '../../tables/member/memberships'
 import { listed, products } from '../../tables/product/products'
 import { commentLikes, comments, type KeptComment } from '../../tables/community/comments'
@@ -167,7 +167,7 @@ export const follows = ({ rows, visitor }: Call, uid: number): boolean =>
   rows(deeds).some(
     (deed) =>
       deed.uid === visitor?.id &&
-      deed.behavior === 1 &&
+      deed.behavior === FOLLOW &&
       deed.type === 11 &&
       deed.bindId === String(uid),
   )

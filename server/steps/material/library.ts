@@ -12,11 +12,9 @@ import {
   materials,
   type FiledMaterial,
 } from '../../tables/material/materials'
+import { COLLECT, LIKE } from '../../tables/material/deeds'
 import { spreadOf } from './spread'
 import { MATERIAL } from './subjects'
-
-const COLLECT = 2
-export const LIKE = 3
 
 /** Whoever isn't signed in likes something as the one whose token he sends. */
 export const likerOf = ({ visitor, request }: Call) => ({

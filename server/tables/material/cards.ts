@@ -5,6 +5,7 @@ import { codePicture } from '../codes'
 import { OUTSIDE, table } from '../../table'
 import { before } from './behaviour'
 import { CARD, cardRecords, VIEW } from './cardRecords'
+import { LIKE } from './deeds'
 
 type Counted = 'person' | 'thumbs' | 'isThumbs' | 'todayBrowse' | 'browse' | 'share'
 
@@ -42,7 +43,6 @@ export const cards = table<KeptCard>(
   { ownerOf: ({ userId }) => userId, onceBy: ({ userId }) => [userId] },
 )
 
-const LIKE = 3
 const FORWARD = 5
 
 /** A card with what became of it, as this visitor sees it. */

@@ -1,11 +1,17 @@
 import type { Loose } from '@/records/loose'
 import { table } from '../../table'
 
+export const FOLLOW = 1
+export const COLLECT = 2
+export const LIKE = 3
+/** There is one of each until it is undone. */
+export const lasts = (behavior: number): boolean => [FOLLOW, COLLECT, LIKE].includes(behavior)
+
 /** What users did with courses, contests, materials and people. */
 export interface Deed {
   id: number
   uid: number
-  /** 1 follows, 2 collects, 4 looks, 5 agrees, 6 shares. */
+  /** One of the three above, or 4 looks, 5 agrees, 6 shares. */
   behavior: number
   type: number
   bindId: string
@@ -16,13 +22,10 @@ export interface Deed {
   /** When the reader left. */
   endDate?: string
 }
-/** Up to here they last until they are undone, so there is one of each. */
-const LIKE = 3
-
 export const deeds = table<Deed>('deeds', () => [], {
   stays: true,
   onceBy: ({ id, uid, behavior, type, bindId }) =>
-    behavior > LIKE ? [id] : [uid, behavior, type, bindId],
+    lasts(behavior) ? [uid, behavior, type, bindId] : [id],
 })
 
 /** Shares of products and activities, and of materials by their codes. */

@@ -11,7 +11,7 @@ import { orders } from '@server/tables/order/orders'
 import { isOver } from '@server/tables/order/orderState'
 import { payments } from '@server/tables/order/payments'
 import { products } from '@server/tables/product/products'
-import type { Kind, World } from './world'
+import { payFor, type Kind, type World } from './world'
 
 const LIN = 1001
 const PROMOTER = 1004
@@ -55,14 +55,9 @@ async function takeNumber({ platform, one, post }: World) {
 }
 
 async function pay(world: World) {
-  const { platform, one, post } = world
-  const id = one([...bought(world), ...numbers(world)])?.id
+  const id = world.one([...bought(world), ...numbers(world)])?.id
   if (!id) return
-  await post('/api/order/v2/weixin/pay', { id })
-  const open = platform.rows(payments).findLast(({ target }) => target === id)
-  if (!open) return
-  await post('/outside/messaging/pay', { package: `prepay_id=${open.id}`, paySign: open.key })
-  return id
+  return payFor(world, id)
 }
 
 async function giveNumberBack(world: World) {

@@ -18,7 +18,7 @@ import { payments, type Payment } from '@server/tables/order/payments'
 import { canPrescribe } from '@server/tables/prescription/consultations'
 import { products } from '@server/tables/product/products'
 import { ordersNow } from '../../support/orders'
-import type { Kind, World } from './world'
+import { payFor, type Kind, type World } from './world'
 
 export const LIN = 1001
 const KEEPER = 1002
@@ -69,14 +69,9 @@ export async function buy(world: World, { shelf = SHELF, more }: Partial<Purse> 
 }
 
 export async function pay(world: World) {
-  const { platform, one, post } = world
-  const id = one(hers(world).filter(({ state, configure }) => state === 1 || configure))?.id
+  const id = world.one(hers(world).filter(({ state, configure }) => state === 1 || configure))?.id
   if (!id) return
-  await post('/api/order/v2/weixin/pay', { id })
-  const open = platform.rows(payments).findLast(({ target }) => target === id)
-  if (!open) return
-  await post('/outside/messaging/pay', { package: `prepay_id=${open.id}`, paySign: open.key })
-  return id
+  return payFor(world, id)
 }
 
 export async function askRefund(world: World) {

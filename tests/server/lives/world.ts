@@ -1,5 +1,6 @@
 import { tokens } from '@server/people'
 import { Refusal } from '@server/table'
+import { payments } from '@server/tables/order/payments'
 import { ask } from '../client'
 
 /** People who use one platform at random: the same seed goes the same way again. */
@@ -52,6 +53,15 @@ function worldOf(seed: number) {
       return button && `${button.name} ${button.text}`
     },
   }
+}
+
+/** Pays an order or the like at the messaging platform; answers its id where there was something to pay. */
+export async function payFor({ platform, post }: World, id: number): Promise<number | undefined> {
+  await post('/api/order/v2/weixin/pay', { id })
+  const open = platform.rows(payments).findLast(({ target }) => target === id)
+  if (!open) return undefined
+  await post('/outside/messaging/pay', { package: `prepay_id=${open.id}`, paySign: open.key })
+  return id
 }
 
 /** Lets people live for so many deeds; answers the first rule that broke, with what had led to it. */
