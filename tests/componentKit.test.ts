@@ -89,7 +89,10 @@ test('the carousel goes where its host sends it; a service picture is none of hi
   expect(tapped).toHaveBeenCalledExactlyOnceWith(0)
   current.value = 2
   await vi.waitFor(() => expect(within(track()[2] as HTMLElement).getByRole('button')).toBeTruthy())
-  await userEvent.click(within(track()[1] as HTMLElement).getByRole('button'))
+  // Without the focus, which would turn to this slide.
+  within(track()[1] as HTMLElement)
+    .getByRole('button')
+    .click()
   expect(tapped).toHaveBeenCalledOnce()
   expect(current.value).toBe(2)
 })

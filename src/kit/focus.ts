@@ -109,6 +109,10 @@ export function followFocus(): void {
       parts.push(part)
     lastIn.set(place, [...parts, place as HTMLElement])
   })
+  addEventListener('focusout', ({ target }) =>
+    // What it was on may just have left the page: a cancelled order, a used button.
+    setTimeout(() => (target as Element).isConnected || standOnTop()),
+  )
   addEventListener('keydown', (event) => {
     // Somebody who writes Chinese ends a choice of signs with it.
     if (event.key === 'Escape' && !event.isComposing && !event.defaultPrevented) closeLayer()
