@@ -90,11 +90,14 @@ async function askQuestion(): Promise<boolean> {
 let lastBack = -Infinity
 export const forgetLastBack = (): void => void (lastBack = -Infinity)
 
-/** What the back button of a bar does. The second of two fast taps means no other page. */
-export async function backByUser(): Promise<void> {
-  const now = performance.now()
-  if (now - lastBack < 300) return
-  lastBack = now
+/**
+ * What the back button of a bar does. The second of two fast taps means no other page, however late a
+ * slow phone gets to it.
+ */
+export async function backByUser(tap?: Event): Promise<void> {
+  const tappedAt = tap?.timeStamp ?? performance.now()
+  if (tappedAt - lastBack < 300) return
+  lastBack = tappedAt
   if (await askBeforeLeaving()) navigateBack()
 }
 
