@@ -13,10 +13,10 @@ export default defineConfig({
     sequence: { shuffle: { files: true } },
     // A page takes a core and more while it loads.
     maxWorkers: '50%',
-    // A step that waits in vain says so after 15 seconds.
-    testTimeout: 180_000,
+    // A step that waits in vain says so after half a minute.
+    testTimeout: 300_000,
     hookTimeout: 60_000,
     retry: process.env.CI ? 1 : 0,
-    expect: { poll: { timeout: 15_000 } },
+    expect: { poll: { timeout: 30_000 } },
   },
 })

@@ -22,7 +22,7 @@ function handle(page: Page) {
   return {
     page,
     press,
-    reads: (text: string | RegExp) => screen.getByText(text).first().waitFor({ timeout: 20_000 }),
+    reads: (text: string | RegExp) => screen.getByText(text).first().waitFor(),
     open: (route: string) => page.evaluate((hash) => (location.hash = hash), `#${route}`),
     /** Buys one piece of what the page offers. */
     async choose() {

@@ -71,6 +71,6 @@ test('from a subfolder of a file server, with the platform elsewhere, 林小满 
   // A poster's code can lead to anybody's web page.
   const url = encodeURIComponent(`${origin}/outside/h5/pages/pdfView/index?code=sc2851`)
   await page.goto(`${files.origin}/shop/#/martial/web/index?url=${url}`)
-  await page.frameLocator('iframe').getByText('下载文档').waitFor({ timeout: 10_000 })
+  await page.frameLocator('iframe').getByText('下载文档').waitFor()
   expect(said).toEqual([])
 })

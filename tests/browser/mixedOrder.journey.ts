@@ -90,4 +90,4 @@ test('a drug, three chestnuts and a card in one order: one chestnut comes back, 
   await keeper.getByText('核销成功').waitFor()
   await picture(keeper, 'mixed order at the store')
   expect(ordersNow(platform).at(-1)!.state).toBe(7)
-}, 60_000)
+})

@@ -26,7 +26,7 @@ test('from the purchase to the refund: given up, paid, shipped, received, rated,
   await picture(page, 'order confirmation')
   await submitOrder(page)
   await cashier('放弃支付')
-  await screen.getByText('支付失败，请重新支付').waitFor({ timeout: 20_000 })
+  await screen.getByText('支付失败，请重新支付').waitFor()
 
   const { id } = platform.rows(orders).at(-1)!
   await page.evaluate((route) => (location.hash = route), '#/mine/order/order?state=1')
@@ -35,7 +35,7 @@ test('from the purchase to the refund: given up, paid, shipped, received, rated,
   await picture(page, 'unpaid order')
   await press('立即付款')
   await cashier('确认支付')
-  await screen.getByText('支付成功').waitFor({ timeout: 20_000 })
+  await screen.getByText('支付成功').waitFor()
 
   await press('查看订单')
   play(platform, `订单${id}`, '发货')

@@ -208,4 +208,4 @@ test('boxes made to order: asked for, priced, signed by both, and paid in two pa
   const chips = { chipsFor: order.id, money: '612.00' }
   await expect.poll(() => platform.rows(orders).at(-1)).toMatchObject(chips)
   await maker.sees('￥612.00')
-}, 180_000)
+})

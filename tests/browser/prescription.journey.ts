@@ -74,4 +74,4 @@ test('a prescription drug: paid, refused by the doctor, prescribed, and released
   await page.getByText('处方审核').first().waitFor()
   play(platform, `订单${order.id}`, '放行')
   expect(stateOf(order, platform)).toBe(3)
-}, 90_000)
+})

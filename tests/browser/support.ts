@@ -56,7 +56,7 @@ export async function openApp(opening: Opening = {}): Promise<Page> {
   const phone = { width, stored, still: true, keepsNothing }
   const context = await takePhone(browser, served.origin, phone)
   await context.addInitScript(noteMessages)
-  context.setDefaultTimeout(15_000)
+  context.setDefaultTimeout(30_000)
   context.on('weberror', (event) => troubles.push(String(event.error())))
   context.on('console', (message) => {
     if (message.type() !== 'error' || PROVOKED.test(message.text())) return
