@@ -70,6 +70,7 @@ test('who uses the keyboard alone finds a tea, chooses its specification and buy
   await stands(page, '确认订单')
   await page.getByText(/龙井/).waitFor()
   await take(page, '提交订单')
+  await page.frameLocator('iframe').getByText('确认支付').waitFor()
   await take(page, '确认支付')
   await page.frameLocator('iframe').getByText('支付成功').waitFor()
   await take(page, '返回')
