@@ -30,7 +30,7 @@ test('a salesperson swipes to the next film and sends that one; a post comes ont
   await swipeUp(seller)
   await expect.poll(() => first.boundingBox().then((box) => (box?.y ?? 0) < 0)).toBe(true)
   await picture(seller, 'second film')
-  await seller.getByLabel('转发', { exact: true }).nth(1).tap()
+  await seller.getByRole('button', { name: /^转发/ }).nth(1).tap()
   await seller.getByText('生成海报').tap()
   await seller.getByAltText('海报').waitFor()
   const [sent] = ownForwards()
@@ -38,7 +38,7 @@ test('a salesperson swipes to the next film and sends that one; a post comes ont
   expect(sent).not.toBe('sc2822')
   // He has posted it, and the phone loads the app anew.
   await seller.reload()
-  await seller.getByLabel('转发', { exact: true }).first().tap()
+  await seller.getByRole('button', { name: /^转发/ }).first().tap()
   await seller.getByText('生成海报').tap()
   await expect.poll(ownForwards).toEqual([sent, sent])
 
