@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { balanceOf } from '@server/tables/loyalty/wallet'
+import { lose } from './phone'
 import { isTold, openApp, picture, platform } from './support'
 
 test('on a brochure a coupon and 100 yuan come in while the form waits, also over a broken network', async () => {
@@ -34,8 +35,7 @@ test('on a brochure a coupon and 100 yuan come in while the form waits, also ove
   await press('关闭')
   expect(wallet()).toBe(before + 100)
 
-  const checks = '**/api/rrLogs/check*'
-  await page.route(checks, (route) => route.abort('connectionfailed'))
+  const mend = await lose(page, '**/api/rrLogs/check*')
   await press('充300元')
   await press('立即充值')
   await pay()
@@ -43,7 +43,7 @@ test('on a brochure a coupon and 100 yuan come in while the form waits, also ove
   expect(await page.getByText('充值成功').count()).toBe(0)
   await press('立即充值')
   await isTold(page, '输入的充值金额需大于0')
-  await page.unroute(checks)
+  mend()
 
   await press('去使用')
   await page.getByText('新人见面礼').waitFor()

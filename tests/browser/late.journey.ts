@@ -1,13 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { lose } from './phone'
 import { expectRoute, openApp } from './support'
 
 /** The network loses files of the app; the answered function mends it. */
-async function loseFiles(phone: Page, ...names: string[]): Promise<() => Promise<void>> {
-  const isLost = ({ pathname }: URL) => names.some((name) => pathname.startsWith(`/assets/${name}`))
-  await phone.route(isLost, (route) => route.abort('connectionfailed'))
-  return () => phone.unroute(isLost)
-}
+const loseFiles = (phone: Page, ...names: string[]) =>
+  lose(phone, ({ pathname }) => names.some((name) => pathname.startsWith(`/assets/${name}`)))
 const again = (phone: Page) => phone.getByRole('button', { name: '重试' })
 const goTo = (phone: Page, route: string) =>
   phone.evaluate((address) => (location.hash = address), `#/${route}`)
@@ -50,7 +48,7 @@ test('what comes after its page comes by itself: words, the editor, signs', asyn
   await phone.getByText('加载中').waitFor()
   const sign = undo.locator('svg > *').first()
   expect(await sign.count()).toBe(0)
-  await mend()
+  mend()
   await phone.getByRole('textbox', { name: '请输入软文内容' }).fill('山上还冷。')
   await sign.waitFor()
   await phone.goBack()
@@ -70,18 +68,18 @@ test('what lies over a page says that it is on its way, and can be called off', 
   expect(await phone.getByRole('dialog').count()).toBe(0)
   await choose.tap()
   await phone.getByText('加载中').waitFor()
-  await mend()
+  mend()
   await phone.getByPlaceholder('搜索地点').waitFor()
 })
 
 test('pictures that got lost leave no torn signs, and come once the network is back', async () => {
   const phone = await openApp({ keepsNothing: true })
-  await phone.route(/\/static\//, (route) => route.abort('connectionfailed'))
+  const mend = await lose(phone, /\/static\//)
   await goTo(phone, 'topics/home/home?userId=1014')
   const face = phone.locator('[data-route="topics/home/home"] img.rounded-full').first()
   await face.and(phone.locator('[data-lost]')).waitFor({ state: 'attached' })
   await face.waitFor({ state: 'hidden' })
-  await phone.unroute(/\/static\//)
+  mend()
   await face.waitFor()
   await expect.poll(() => face.getAttribute('src')).toContain('avatar')
 })

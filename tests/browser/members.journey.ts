@@ -4,6 +4,7 @@ import { labels } from '@server/tables/member/labels'
 import { memberNotes } from '@server/tables/member/members'
 import { staff } from '@server/tables/member/staff'
 import { team } from '@server/tables/member/team'
+import { lose } from './phone'
 import { follow, openApp, picture, platform } from './support'
 
 const HER = 1003
@@ -34,13 +35,12 @@ test('a manager finds a customer, and what he changes shows on her phone', async
   await page.getByRole('heading', { name: '晴川苏总' }).waitFor()
 
   // Neither the labels that she has nor those of the company can be had at the moment.
-  const cut = (url: URL) => url.pathname.startsWith('/api/v3/industry/label')
-  await page.route(cut, (route) => route.abort('connectionfailed'))
+  const mend = await lose(page, /\/industry\/label/)
   await page.getByLabel('新建标签').tap()
   await page.getByText('已选标签').waitFor()
   await press(page, '保存')
   await page.getByText('企业采购').waitFor()
-  await page.unroute(cut)
+  mend()
   const held = () => platform.rows(memberNotes).find(({ uid }) => uid === HER)?.characterList
   expect(held()).toEqual([6606, 6621])
 
@@ -132,12 +132,11 @@ test('a customer becomes a store keeper, and loses the buttons with the role', a
 
   const again = page.getByRole('button', { name: '重试' })
   // Without the list of roles nothing can be saved that would take them away.
-  const cut = '**/manage/role/list*'
-  await page.route(cut, (route) => route.abort('connectionfailed'))
+  const mend = await lose(page, '**/manage/role/list*')
   await page.getByText('方知夏').tap()
   await again.waitFor()
   expect(await page.getByRole('button', { name: '保存' }).count()).toBe(0)
-  await page.unroute(cut)
+  mend()
   await again.tap()
   await press(page, /^角色配置/)
   await page.reload()

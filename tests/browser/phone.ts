@@ -132,6 +132,21 @@ export function signIn(platform: Platform, origin: string, id: number): Record<s
   return { prd_AUTH_TOKEN: token, prd_userInfos: known }
 }
 
+/**
+ * The network loses what is asked for at such addresses, until the answered function mends it. They go through
+ * here for good: older browsers hang on what is under way when that ends.
+ */
+export async function lose(
+  page: Page,
+  addresses: string | RegExp | ((address: URL) => boolean),
+): Promise<() => void> {
+  let isMended = false
+  await page.route(addresses, (route) =>
+    isMended ? route.continue() : route.abort('connectionfailed'),
+  )
+  return () => void (isMended = true)
+}
+
 /** A cheap phone on a poor connection: a quarter of the speed, 1.6 Mbit/s, 150 ms a round trip. */
 export async function slowDown(page: Page): Promise<void> {
   const tools = await page.context().newCDPSession(page)

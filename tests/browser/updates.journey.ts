@@ -15,7 +15,7 @@ import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { posts } from '@server/tables/community/posts'
 import { ordersNow } from '../support/orders'
-import { joinBrowser, serveApp, signIn, takePhone } from './phone'
+import { joinBrowser, lose, serveApp, signIn, takePhone } from './phone'
 import { press, topPage } from './support'
 
 /** A host with files of its own, which the next release replaces. */
@@ -222,11 +222,11 @@ test.each([
 ])('a first visit that %s says so, and goes on when it is tried again', async (_, lost) => {
   const { browser, origin } = await openHost()
   const page = await (await takePhone(browser, origin)).newPage()
-  await page.route(lost, (route) => route.abort())
+  const mend = await lose(page, lost)
   await page.goto(origin)
   await page.getByText('没有加载完，请检查网络').waitFor()
   await page.waitForLoadState('networkidle')
-  await page.unroute(lost)
+  mend()
   await page.getByRole('button').click()
   await page.getByText('我的').first().waitFor()
   expect(await page.getByText('没有加载完').isVisible()).toBe(false)
