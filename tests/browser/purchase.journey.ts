@@ -5,6 +5,7 @@ import { balanceOf, offlineBalanceOf } from '@server/tables/loyalty/wallet'
 import { afterSales } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { payments } from '@server/tables/order/payments'
+import { lose } from './phone'
 import {
   follow,
   isTold,
@@ -15,6 +16,7 @@ import {
   press,
   pressInside,
   submitOrder,
+  topPage,
 } from './support'
 import { play } from '../support/backstage'
 import { ordersNow } from '../support/orders'
@@ -206,13 +208,16 @@ test('wherever the network breaks, one order is made and paid once', async () =>
     await page.waitForTimeout(3000)
     await press(page, '提交订单')
   }
-  await loseAnswer(page, '/api/purchase/list')
-  await follow(page, '/product/cart/cart')
-  await press(page, '重试')
+  /** What only reads comes again by itself. */
+  const comesAgain = async (step: () => Promise<unknown>) => {
+    const mend = await lose(page, '**/api/purchase/list*')
+    await step()
+    await topPage(page).getByRole('button', { name: '重试' }).waitFor()
+    mend()
+  }
+  await comesAgain(() => follow(page, '/product/cart/cart'))
   await page.getByRole('checkbox', { name: /龙井/ }).tap()
-  await loseAnswer(page, '/api/purchase/list')
-  await press(page, '去结算(1)')
-  await press(page, '重试')
+  await comesAgain(() => press(page, '去结算(1)'))
   // The balance and the coupon are reckoned with.
   await page.getByText('-￥128.50').waitFor()
   await page.getByText('-￥20.00').waitFor()

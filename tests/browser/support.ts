@@ -2,6 +2,7 @@ import { expect, inject, type TestContext } from 'vitest'
 import type { Locator, Page } from 'playwright-core'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
+import { stores } from '@server/tables/store/stores'
 import {
   joinBrowser,
   serveApp,
@@ -27,6 +28,8 @@ const browser = await joinBrowser(inject('browser'))
 
 export async function beginTest(): Promise<void> {
   platform = createPlatform()
+  // Journeys go on at night, too.
+  for (const store of platform.rows(stores)) store.businessTime = '00:00-23:59'
   served = await serveApp(inject('app'), platform)
 }
 
