@@ -62,6 +62,7 @@ test.each([
   ])
 })
 
+const LOST = '网络不给力，请稍后重试'
 test.each([
   ['{"code":0,"data":"{\\"a\\":1}"}', 200, { ok: true, data: { a: 1 } }, ''],
   ['{"code":0,"data":"[1]"}', 200, { ok: true, data: '[1]' }, ''],
@@ -70,12 +71,12 @@ test.each([
   ['{"code":500,"msg":"订单不存在"}', 200, { why: 'gone' }, '订单不存在'],
   ['{"code":500,"msg":"您没有权限"}', 200, { why: 'barred' }, '您没有权限'],
   ['{"message":"资料不全"}', 400, { why: 'refused' }, '资料不全'],
-  ['{}', 403, { why: 'refused' }, ''],
+  ['{}', 403, { why: 'refused' }, '操作没有成功，请稍后重试'],
   ['{"message":"请求过于频繁"}', 429, { why: 'lost' }, '请求过于频繁'],
   ['{"message":"维护中"}', 503, { why: 'lost' }, '维护中'],
-  ['{"code":0,"data":"{broken"}', 200, { why: 'lost' }, ''],
+  ['{"code":0,"data":"{broken"}', 200, { why: 'lost' }, LOST],
   ...['null', '"text"', '[]', '', '<html>'].map(
-    (text) => [text, 200, { why: 'lost' }, ''] as [string, number, object, string],
+    (text) => [text, 200, { why: 'lost' }, LOST] as [string, number, object, string],
   ),
 ])('the answer %s (%i) ends the call and its mask', async (text, status, reply, told) => {
   setStorage('AUTH_TOKEN', 'user')

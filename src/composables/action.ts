@@ -1,23 +1,7 @@
 import { ref } from 'vue'
-import { dialogs, modals, showToast } from '@/kit/dialogs'
+import { showToast } from '@/kit/dialogs'
 import { thisPage } from '@/kit/page'
-import { justFailed } from '@/utils/request'
 import { missingFiles } from './chosenFiles'
-
-/**
- * What a tap has started never ends in silence: where a call got no answer, or none is for this user, and
- * the step has no words of its own for it, he is told.
- */
-export async function aloud<T>(step: () => T | Promise<T>): Promise<T> {
-  const { notice } = dialogs
-  const hasSpoken = () =>
-    modals.length > 0 || (dialogs.notice?.kind === 'toast' && dialogs.notice !== notice)
-  try {
-    return await step()
-  } finally {
-    if (!hasSpoken()) showToast(justFailed())
-  }
-}
 
 /**
  * A step that a tap starts and that sends something: further taps are dropped until it has ended.
@@ -29,7 +13,7 @@ export function useAction<Args extends unknown[]>(step: (...args: Args) => unkno
     if (busy.value) return
     busy.value = true
     try {
-      await aloud(() => step(...args))
+      await step(...args)
     } finally {
       busy.value = false
     }
@@ -54,7 +38,7 @@ export function useSubmission<Args extends unknown[]>(
     busy.value = true
     let isDone = false
     try {
-      isDone = await aloud(() => step(...args))
+      isDone = await step(...args)
       if (isDone) page.forgetParts()
     } finally {
       busy.value = isDone

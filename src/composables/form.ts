@@ -5,7 +5,7 @@ import type { Loose } from '@/records/loose'
 import { copyOf } from '@/rules/copy'
 import { same } from '@/rules/loose'
 import { alike, merged, type ListRules } from '@/rules/merged'
-import type { Reply } from '@/utils/request'
+import { sayWhy, type Reply } from '@/utils/request'
 import { useClashes, type FieldWords } from './clashes'
 
 export interface FormOptions<Values, Name = keyof Values> extends ListRules, FieldWords<Values> {
@@ -127,7 +127,10 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     valuesOf: (known: Known) => Partial<Fields>,
   ): Promise<Known | undefined> {
     const reply = await read()
-    if (!reply.ok) return undefined
+    if (!reply.ok) {
+      sayWhy(reply)
+      return undefined
+    }
     if (!reply.data) {
       showToast('内容已不存在，不能保存')
       return undefined

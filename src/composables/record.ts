@@ -1,7 +1,7 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
 import { onReconnect, onRenew } from '@/kit/page'
 import { passedTime } from '@/kit/passedTime'
-import type { Data } from '@/utils/request'
+import { sayWords, type Data } from '@/utils/request'
 import { isFinal, type Failure } from '@/utils/request/reply'
 import { useTurns } from './latest'
 import { useRequest } from './request'
@@ -87,6 +87,8 @@ export function useRecord<T>(
     failure.value = reply.ok ? undefined : reply
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value
+      // The former one stands in its place.
+      if (!hasFailed.value) sayWords(reply)
       return undefined
     }
     isMissing.value = Array.isArray(reply.data) ? !reply.data.length : !reply.data

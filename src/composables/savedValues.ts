@@ -1,5 +1,4 @@
 import { shallowReactive } from 'vue'
-import { aloud } from './action'
 
 /**
  * Values that people change and the server keeps, each under its key. Of what is changed while the
@@ -24,7 +23,7 @@ export function useSavedValues<Key, Value>(save: (key: Key, value: Value) => Pro
     try {
       for (;;) {
         const value = unsaved.get(key)!
-        const isSaved = await aloud(() => save(key, value))
+        const isSaved = await save(key, value)
         if (unsaved.get(key) !== value) continue
         if (isSaved) unsaved.delete(key)
         return

@@ -3,7 +3,7 @@ import { dialogs, showLoading, showModal, showToast } from '@/kit/dialogs'
 import { chooseImage, type ChosenFile } from '@/kit/media'
 import { thisPage } from '@/kit/page'
 import { topPage, type Page } from '@/kit/pages'
-import { uploadFile } from '@/utils/request'
+import { uploadFile, wordsOf } from '@/utils/request'
 import { countChosen, whileSending } from './chosenFiles'
 
 export interface Upload {
@@ -71,12 +71,15 @@ export function useUploads() {
  * Asks whether a file that did not arrive is tried again. Who lets it go knows that it is missing; who
  * has left the page is only told. The question says it all: a toast would lie over it.
  */
-export async function triesAgain(page: Page | undefined, reason = ''): Promise<boolean> {
+export async function triesAgain(
+  page: Page | undefined,
+  reason = '请检查网络后重试',
+): Promise<boolean> {
   if (page !== topPage()) return showToast('文件上传失败')
   dialogs.notice = undefined
   const { confirm } = await showModal({
     title: '文件上传失败',
-    content: reason || '请检查网络后重试',
+    content: reason,
     cancelText: '放弃',
     confirmText: '重试',
   })
@@ -94,7 +97,7 @@ export async function uploadFiles(files: ChosenFile[], notice = '上传中'): Pr
   const sendOne = async (file: ChosenFile) => {
     const reply = await send(file)
     if (reply.ok) addresses.set(file, reply.data.src)
-    else reason = reply.message
+    else reason = wordsOf(reply)
   }
   return whileSending(page, async () => {
     while (addresses.size < files.length) {

@@ -77,8 +77,6 @@ export class Page {
    * the page is about isn't there.
    */
   readonly cards = shallowReactive({ share: false, shareTimeline: false, held: false })
-  /** What parts of the page say in place of what they can't show; "" while they don't know yet. */
-  readonly excuses = new Set<() => string | undefined>()
   /** The element that scrolls, once the page is drawn. */
   scroller?: HTMLElement
   scrollTop: number

@@ -1,5 +1,13 @@
 import type { Loose } from '@/records/loose'
-import { getRequest, pay, payOrder, postRequest, type Data, type PaymentEnd } from '@/utils/request'
+import {
+  getRequest,
+  pay,
+  payOrder,
+  postRequest,
+  report,
+  type Data,
+  type PaymentEnd,
+} from '@/utils/request'
 
 /** Server paths that have a name of their own. */
 const get =
@@ -67,7 +75,7 @@ interface Share {
 
 /** Records that a product or an activity was shared; nobody waits for it. */
 export function share({ uid, shopId, merchantId, ...record }: Share): void {
-  void postRequest('/api/recordShare', {
+  void report('/api/recordShare', {
     ...record,
     uid: uid || undefined,
     shopId: shopId || undefined,

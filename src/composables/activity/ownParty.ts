@@ -39,11 +39,13 @@ export function useOwnParty({ type, orderType }: ActivityKind) {
   async function hasHelped(
     { id, actId, productId }: Offered,
     superiorId: Loose,
+    isAwaited = false,
   ): Promise<boolean | undefined> {
     const asked = { acpId: id, actId, productId, type, initOrPart: 2, superiorId }
     const reply = await getRequest<Participation | null>(
       '/api/activity/participationActivity',
       asked,
+      isAwaited,
     )
     return reply.ok ? same(reply.data?.state, 1) : undefined
   }

@@ -3,7 +3,6 @@ import type { Registration } from '@/records/clinic'
 import type { Loose } from '@/records/loose'
 import { registrationStates as S } from '@/rules/clinic/registration'
 import { same } from '@/rules/loose'
-import { justFailed } from '@/utils/request'
 import { useRequest } from '../request'
 
 type Known = Pick<Registration, 'id' | 'state'>
@@ -12,7 +11,7 @@ type Known = Pick<Registration, 'id' | 'state'>
 export function useRegistrationSteps() {
   const { getRequest, postRequest } = useRequest()
 
-  const become = (state: number, stateName: string, told: string): Partial<Registration> => {
+  const become = (state: number, stateName: string, told = stateName): Partial<Registration> => {
     showToast(told)
     return { state, stateName }
   }
@@ -21,12 +20,9 @@ export function useRegistrationSteps() {
 
   /** A step that was refused, or brought no answer, may have been taken before: how does it stand? */
   async function standing({ id, state }: Known): Promise<Partial<Registration> | undefined> {
-    const why = justFailed()
     const reply = await getRequest<Registration>('/api/rostering/v3/register/info', { id })
-    if (reply.ok && !same(reply.data.state, state))
-      return { state: reply.data.state, stateName: reply.data.stateName }
-    showToast(why)
-    return undefined
+    if (!reply.ok || same(reply.data.state, state)) return undefined
+    return become(Number(reply.data.state), reply.data.stateName)
   }
 
   const agrees = async (content: string) => (await showModal({ content })).confirm

@@ -53,7 +53,7 @@ export function useLessonPlayer(course: () => Course | undefined) {
     if (!lesson || !shows) return
     const type = same(lesson.type, SOUND) ? SOUND : shows
     const query = { catalogId: lesson.id, type }
-    const reply = await getRequest<LessonMedium | null>('/api/lesson/video/info', query)
+    const reply = await getRequest<LessonMedium | null>('/api/lesson/video/info', query, true)
     if (!reply.ok || !reply.data || !isStillMine()) return
     player.medium = reply.data
     progress = followLesson({

@@ -1,6 +1,6 @@
 import { FILM } from '@/rules/course/lessons'
 import type { Loose } from '@/records/loose'
-import { postRequest } from '@/utils/request'
+import { report } from '@/utils/request'
 
 interface Followed {
   lessonId: Loose
@@ -22,28 +22,28 @@ export function followLesson({ length, ...lesson }: Followed) {
   let tens = 0
   const rest = lesson.type === FILM ? REST : 0
 
-  async function report(): Promise<void> {
+  async function tell(): Promise<void> {
     const duration = position
     if (told > 0 && duration - told < 1) return
-    const reply = await postRequest('/api/lesson/play/progress', { ...lesson, duration })
+    const reply = await report('/api/lesson/play/progress', { ...lesson, duration })
     if (reply.ok) told = Math.max(told, duration)
   }
 
   return {
-    report,
+    report: tell,
     /** It plays, and has come to this second. */
     at(seconds: number): void {
       position = seconds
       const next = Math.ceil(seconds)
       if (!next || next % 10 || next === tens || length - seconds <= rest) return
       tens = next
-      void report()
+      void tell()
     },
-    leave: () => void (position > 0 && report()),
+    leave: () => void (position > 0 && tell()),
     /** It has been played to its end; what comes now is another round. */
     end(): void {
       const record = { ...lesson, duration: length, isComplete: 1 }
-      void postRequest('/api/lesson/play/progress', record)
+      void report('/api/lesson/play/progress', record)
       position = tens = 0
       told = -1
     },

@@ -80,7 +80,7 @@ export function useEditedCard<Values extends object>(
 /** A page about one card: that of its `cardId`, or else the user's own. */
 export function useBusinessCard(take?: (card: Card) => void) {
   const { data, page } = usePage({ cardId: '', cardInfo: undefined as Card | undefined })
-  const { postRequest, toggle } = useRequest()
+  const { report, toggle } = useRequest()
   const card = useCard(
     () => data.cardId,
     (shown) => {
@@ -94,7 +94,7 @@ export function useBusinessCard(take?: (card: Card) => void) {
   /** Whoever looks at somebody else's card is counted once, also where the phone loads the app anew. */
   async function load(): Promise<Card | undefined> {
     const found = await card.load()
-    if (found && !isOwn.value && !isSeen) void postRequest('/api/v3/behavior/save', deed(VIEW))
+    if (found && !isOwn.value && !isSeen) void report('/api/v3/behavior/save', deed(VIEW))
     isSeen ||= !!found
     return found
   }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { thisPage } from '@/kit/page'
 import type { MaterialDetail } from '@/records/material'
-import type { Data } from '@/utils/request'
+import { sayWords, type Data } from '@/utils/request'
 import { usePagedList } from '../pagedList'
 import { useRecord } from '../record'
 
@@ -49,6 +49,7 @@ export function useFilms({ code: named, path, query, mayAsk, goesOn, take }: Opt
     if (code && !(await opened.load()) && !goesOn) return void (hasLoaded.value = opened.isMissing)
     if (!mayAsk || mayAsk()) await others.reload()
     hasLoaded.value = true
+    if (opened.failure) sayWords(opened.failure)
   }
   watch(current, (index) => index > films.value.length - 2 && void others.more())
 

@@ -3,7 +3,7 @@ import type { Query } from '@/kit/pages'
 import { decoded } from '@/kit/webAddress'
 import { readJson, same } from '@/rules/loose'
 import { chosenStore, storeIds } from '@/utils/merchant'
-import { currentTenant, isAuth, postRequest, setStorage, silenceLogin } from '@/utils/request'
+import { currentTenant, isAuth, report, setStorage, silenceLogin } from '@/utils/request'
 import { convertUrlObj } from '@/utils/util'
 
 /** What a link says of those who made it: the tenant, and the user who shared it. */
@@ -53,7 +53,7 @@ export function reportLook(route: string, type: number, query: Query): void {
   const { id, acid, merchantId, shopId, userId } = query
   const card = (['isShare', 'isShareTimeline'] as const).find((kind) => query[kind])
   const keys = { id, acid, ...(card && { [card]: true, userId }) }
-  void postRequest('/api/browse', {
+  void report('/api/browse', {
     bindId: id,
     type,
     page: `/${route}?${convertUrlObj(keys)}`,

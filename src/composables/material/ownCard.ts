@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { navigateTo } from '@/kit/pages'
 import type { Card } from '@/records/card'
-import { currentUser, public as settings } from '@/utils/request'
+import { currentUser, public as settings, sayWhy } from '@/utils/request'
 import { useRecord } from '../record'
 
 /** The user's own business card, for pages that show it or send it on. */
@@ -12,6 +12,7 @@ export function useOwnCard() {
   async function checkSettingCard(): Promise<Card | undefined> {
     const own = await card.load()
     if (card.isMissing) navigateTo('/card/not/not')
+    else sayWhy(card.failure)
     return own
   }
 

@@ -3,7 +3,7 @@ import { showToast } from '@/kit/dialogs'
 import { onShow, thisPage } from '@/kit/page'
 import type { MaterialDetail } from '@/records/material'
 import { isOn } from '@/rules/loose'
-import { getRequest, postRequest as send, type Data } from '@/utils/request'
+import { getRequest, postRequest as send, type Data, sayWhy } from '@/utils/request'
 import { useAction, useSubmission } from '../action'
 import { orShortFirst, usePagedList } from '../pagedList'
 import { useRequest } from '../request'
@@ -22,7 +22,7 @@ export function usePieces(rootCode: string) {
   const { run: putOnTop } = useAction(async (piece: MaterialDetail) => {
     const isOnTop = isOn(piece.isTopping)
     const now = await pieceAgain(piece)()
-    if (!now.ok) return
+    if (!now.ok) return void sayWhy(now)
     // A colleague may have done it already: once more would take it back.
     const isDone = isOn(now.data?.isTopping) !== isOnTop
     const sent = { code: piece.code }

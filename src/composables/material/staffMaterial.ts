@@ -6,6 +6,7 @@ import type { MaterialDetail, Sharer } from '@/records/material'
 import { firstOfEach } from '@/rules/material/sharers'
 import { currentStaff } from '@/utils/empowerment/rights'
 import { isAuth } from '@/utils/request'
+import type { Failure } from '@/utils/request/reply'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
 import { useOwnReading } from '../signedIn'
@@ -98,17 +99,17 @@ export function useForwarding() {
   }
 
   /**
-   * Where the caller's own chain goes on; who works for no business begins a new one. Answers whether
-   * that is known.
+   * Where the caller's own chain goes on; who works for no business begins a new one. Answers why
+   * that can't be known.
    */
-  async function getChain(code: string): Promise<boolean> {
+  async function getChain(code: string): Promise<Failure | undefined> {
     sharing.sheet.continueShareCode = ''
-    if (!isAuth()) return true
+    if (!isAuth()) return undefined
     const reply = await getRequest<string | null>('/manage/v3/material/statics/valid/share', {
       bindId: code,
     })
     if (reply.ok) sharing.sheet.continueShareCode = reply.data || ''
-    return reply.ok || reply.why === 'barred'
+    return reply.ok || reply.why === 'barred' ? undefined : reply
   }
 
   return sharing

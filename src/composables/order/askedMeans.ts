@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { onReconnect } from '@/kit/page'
+import { sayWords } from '@/utils/request'
 import { useRequest } from '../request'
 
 /**
@@ -23,6 +24,7 @@ export function useAskedMeans() {
         lost.set(name, () => ask(name, [path, query, method], take, isMine))
       else lost.delete(name)
       if (reply.ok) take(reply.data)
+      else if (reply.why !== 'lost') sayWords(reply)
     })
     underWay.set(name, asked)
     return asked

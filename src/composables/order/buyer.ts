@@ -1,7 +1,8 @@
 import { showToast } from '@/kit/dialogs'
 import { onReconnect } from '@/kit/page'
 import type { Address } from '@/records/address'
-import { currentUser, excludeSpecial } from '@/utils/request'
+import { currentUser, excludeSpecial, lackOf } from '@/utils/request'
+import type { Failure } from '@/utils/request/reply'
 import { useKept } from '../kept'
 import { useRequest } from '../request'
 
@@ -25,10 +26,13 @@ export function useBuyer(data: ReturnType<typeof buyerFields>) {
     data.phone ||= user?.mobile ?? ''
   }
 
+  /** Why his address isn't known. */
+  let failure: Failure | undefined
   async function getAddress(): Promise<void> {
     const reply = await getRequest<Address | null>('/api/address/get/default')
     if (data.address.id) return
     data.isAddressLost = !reply.ok
+    failure = reply.ok ? undefined : reply
     if (reply.ok && reply.data) data.address = reply.data
   }
 
@@ -38,7 +42,7 @@ export function useBuyer(data: ReturnType<typeof buyerFields>) {
   async function hasAskedAddress(): Promise<boolean> {
     if (data.isAddressLost && !data.address.id) await getAddress()
     const isLost = data.isAddressLost && !data.address.id
-    return !isLost || showToast('网络不给力，收货地址没有加载出来，请重试')
+    return !isLost || showToast(lackOf('收货地址', failure))
   }
 
   return { fillBuyer, getAddress, hasAskedAddress }

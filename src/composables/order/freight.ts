@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { showToast } from '@/kit/dialogs'
 import type { Address } from '@/records/address'
 import type { Loose } from '@/records/loose'
+import { lackOf } from '@/utils/request'
 import type { Failure } from '@/utils/request/reply'
 import { useLatest } from '../latest'
 import { useRequest } from '../request'
@@ -48,9 +49,7 @@ export function useFreight(data: { address: Partial<Address> }, goods: () => Goo
   /** Whether the amount is whole; a quote that is under way or got lost is waited for. */
   async function isQuoted(): Promise<boolean> {
     if (isMissing.value) await getFreightMoney()
-    if (!isMissing.value) return true
-    if (failure?.why === 'lost') return showToast('网络不给力，邮费还没有算出，请重试')
-    return showToast(failure?.message || '邮费还没有算出，请重试')
+    return !isMissing.value || showToast(lackOf('邮费', failure))
   }
 
   return { freight, getFreightMoney, isQuoted }

@@ -13,7 +13,6 @@ import {
   type PaymentEnd,
   type Reply,
 } from '@/utils/request'
-import { aloud } from '../action'
 import { useTurns } from '../latest'
 
 /** Whose share has led to an order; nobody's own. */
@@ -60,7 +59,7 @@ interface Payment {
   open?: (id: Loose) => unknown
 }
 
-const UNKNOWN = '网络不给力，暂时无法确认支付结果'
+const UNKNOWN = '暂时无法确认支付结果，请稍后重试'
 
 /**
  * What is made once, and paid until it is paid. From the first answer on the page holds its id and goes on
@@ -93,7 +92,7 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
     if (busy.value || now - lastTap <= 3000) return
     lastTap = now
     try {
-      await aloud(run)
+      await run()
     } finally {
       // Whatever has broken, the next tap goes on from there.
       if (busy.value) state.is = state.is === 'paying' ? 'lost' : 'new'

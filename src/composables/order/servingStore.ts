@@ -8,7 +8,8 @@ import { isOn, same } from '@/rules/loose'
 import { storeAdvice, storeProblem } from '@/rules/order/checkout'
 import { orderTypes } from '@/rules/orderTypes'
 import { defaultMerchant, keepStore } from '@/utils/merchant'
-import { getStorage } from '@/utils/request'
+import { getStorage, lackOf } from '@/utils/request'
+import type { Failure } from '@/utils/request/reply'
 import { useKept } from '../kept'
 import { useTurns } from '../latest'
 import { useRequest } from '../request'
@@ -43,6 +44,8 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings?:
    */
   const getMerchant = (): Promise<boolean> => (latest = ask())
   let latest: Promise<boolean>
+  /** Why the store isn't known, where the server was asked for this one. */
+  let failure: Failure | undefined
   async function ask(): Promise<boolean> {
     const isMine = takeTurn()
     await configured
@@ -57,6 +60,7 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings?:
     const id = shopId || merchantId
     const reply = await getRequest<Store | null>('/api/merchant/detail', { id })
     if (!isMine()) return latest
+    failure = reply.ok ? undefined : reply
     if (!reply.ok) return false
     const store = reply.data
     const problem = storeProblem(store)
@@ -82,7 +86,7 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings?:
 
   /** For a submission: a store that got lost is asked for again. */
   const hasAskedStore = async (): Promise<boolean> =>
-    !!data.merchant || (await getMerchant()) || showToast('网络不给力，门店没有加载出来，请重试')
+    !!data.merchant || (await getMerchant()) || showToast(lackOf('门店', failure))
 
   return { getMerchant, hasAskedStore }
 }

@@ -2,7 +2,6 @@ import { showModal, showToast } from '@/kit/dialogs'
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import type { Shipment } from '@/records/order'
-import { aloud } from '../action'
 import { useRequest } from '../request'
 
 type Waiting = Pick<Shipment, 'id' | 'state'>
@@ -19,7 +18,7 @@ export function useStoreSteps(tried: () => unknown) {
   async function confirmPart(orderId: Loose, deliverId: Loose): Promise<void> {
     if (!(await showModal({ title: '提示', content: '确认核销？' })).confirm) return
     const sent = { id: orderId, deliverId }
-    const { ok } = await aloud(() => postRequest('/manage/v3/order/deliver/confirm', sent, true))
+    const { ok } = await postRequest('/manage/v3/order/deliver/confirm', sent, true)
     if (ok) showToast('核销成功')
     await tried()
   }

@@ -1,7 +1,7 @@
 import { showModal } from '@/kit/dialogs'
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
-import { isAuth } from '@/utils/request'
+import { isAuth, sayWhy } from '@/utils/request'
 import { useRequest } from '../request'
 
 export const CERTIFICATION = '/auth/personal/index'
@@ -24,7 +24,10 @@ export function useCertification() {
     const subject = { bindId: isAuth(), bindType: 1000 }
     const path = '/api/v3/morvane/authorize/state'
     const reply = await getRequest<Loose | null>(path, subject, loading)
-    if (!reply.ok) return 'unknown'
+    if (!reply.ok) {
+      sayWhy(reply)
+      return 'unknown'
+    }
     const state = Number(reply.data ?? 0)
     if (state === PASSED) return 'passed'
     const notice = notices[state]

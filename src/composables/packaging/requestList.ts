@@ -5,7 +5,6 @@ import { onCovered, onLoad, onShow, onUnload } from '@/kit/page'
 import type { PackagingRequest } from '@/records/packaging'
 import { requestStates, requestTabs } from '@/rules/packaging/requests'
 import type { Data } from '@/utils/request'
-import { aloud } from '../action'
 import { usePagedList } from '../pagedList'
 import type { Loaded } from '../record'
 import { useRequest } from '../request'
@@ -31,7 +30,7 @@ function useGivingUp(side: Side) {
   return async ({ id }: PackagingRequest): Promise<boolean> => {
     const { confirm } = await showModal({ content: '是否确定取消该定制单的报价？' })
     if (!confirm) return false
-    const { ok } = await aloud(() => postRequest(paths[side].cancel, { id }, true))
+    const { ok } = await postRequest(paths[side].cancel, { id }, true)
     if (ok) showToast('已取消报价')
     return ok
   }

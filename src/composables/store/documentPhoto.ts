@@ -1,4 +1,4 @@
-import { showLoading, showToast } from '@/kit/dialogs'
+import { showToast } from '@/kit/dialogs'
 import type { Papers } from '@/rules/store/papers'
 import { useRequest } from '../request'
 import { uploadPictures } from '../upload'
@@ -21,9 +21,7 @@ export function useDocumentPhoto() {
 
   /** Runs a reading under its notice; a call that failed answers nothing, an unreadable photo `null`. */
   async function read<T>(path: string, query: Record<string, string>, notice: string) {
-    const hide = showLoading(notice)
-    const reply = await getRequest<T>(path, query)
-    hide()
+    const reply = await getRequest<T>(path, query, notice)
     return reply.ok ? reply.data : undefined
   }
 

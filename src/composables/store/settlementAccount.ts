@@ -1,6 +1,7 @@
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import { actingStore } from '@/utils/empowerment/stores'
+import { sayWhy } from '@/utils/request'
 import { useAction } from '../action'
 import { useRecord } from '../record'
 
@@ -22,6 +23,7 @@ export function useSettlementAccount() {
       const { settlementId, id } = first
       navigateTo('/auth/detail/index', { settlementId, id })
     } else if (channels.isMissing) navigateTo('/auth/settleForm/index')
+    else sayWhy(channels.failure)
   })
   return { channels, open }
 }

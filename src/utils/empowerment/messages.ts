@@ -3,7 +3,7 @@ import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import type { BusinessMessage } from '@/records/staff'
 import { readJson, same } from '@/rules/loose'
-import { postRequest } from '../request'
+import { report } from '../request'
 
 /** The page that each kind of business message speaks of; some kinds have none. */
 const messagePages: Record<string, (id: string) => string> = {
@@ -18,7 +18,7 @@ const messagePages: Record<string, (id: string) => string> = {
 
 /** Opens the page of a kind of message; the message of `readId` counts as read. */
 export function jumpMsg(templateType: Loose, id = '', readId?: Loose): void {
-  if (readId) void postRequest('/api/message/read', { id: readId, type: 3 })
+  if (readId) void report('/api/message/read', { id: readId, type: 3 })
   const page = messagePages[templateType]
   if (page) navigateTo(page(id))
 }

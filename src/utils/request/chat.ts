@@ -30,7 +30,7 @@ export async function jumpSingleChatRoom(
   avatar?: string,
   nickName?: string,
 ): Promise<void> {
-  const reply = await getRequest<Loose>('/manage/v3/im/em/userId', { id })
+  const reply = await getRequest<Loose>('/manage/v3/im/em/userId', { id }, true)
   if (!reply.ok) return
   const your = `mv_${reply.data}`
   writeStored(`imUserInfo_${your}`, { avatar, id, nickName })

@@ -1,8 +1,8 @@
-import { showLoading } from '@/kit/dialogs'
+import { showLoading, showToast } from '@/kit/dialogs'
 import { send, type NetworkAnswer } from '@/kit/network'
 import type { Page } from '@/kit/pages'
 import { callIdOf, changesSomething } from './lostCalls'
-import { failure, open, type Reply } from './reply'
+import { failure, open, type Failure, type Reply } from './reply'
 import { currentUser } from './session'
 import { requestOf, tenant, type Asked } from './wire'
 
@@ -31,15 +31,20 @@ export async function exchange<T>(call: Asked, token: string): Promise<Reply<T>>
 
 const opened = <T>(answer?: NetworkAnswer): Reply<T> => (answer ? open<T>(answer) : failure('lost'))
 
-/** Why a call has ended this very moment, where nobody has told the user. */
-let untold = ''
-export const justFailed = (): string => untold
+/** Tells what the server has said, if anything. */
+export const sayWords = ({ why, message }: Failure): false =>
+  why !== 'signedOut' && showToast(message)
 
-/** Whoever waits for the call goes on before the next timer. */
-export function endsInSilence<T>(reply: Reply<T>, isTold = !reply.ok && !!reply.message): Reply<T> {
-  if (reply.ok || isTold || reply.why === 'signedOut') return reply
-  untold =
-    reply.message || (reply.why === 'lost' ? '网络不给力，请稍后重试' : '操作没有成功，请稍后重试')
-  setTimeout(() => (untold = ''))
-  return reply
+/** Why nothing comes of a call, also where the server has no words for it. */
+export const wordsOf = ({ why, message }: Failure): string =>
+  message || (why === 'lost' ? '网络不给力，请稍后重试' : '操作没有成功，请稍后重试')
+
+/** Tells whoever waits. */
+export const sayWhy = (failed?: Failure): false =>
+  !!failed && sayWords({ ...failed, message: wordsOf(failed) })
+
+/** Why a step can't be taken yet, by what it lacks. Only what was lost is the network's fault. */
+export function lackOf(what: string, failed?: Failure): string {
+  if (failed?.why === 'lost') return `网络不给力，${what}没有加载出来，请重试`
+  return failed?.message || `${what}没有加载出来，请重试`
 }

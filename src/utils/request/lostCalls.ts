@@ -8,6 +8,7 @@ const TEN_MINUTES = 600_000
 const changing = ['/api/v3/coupon/exchange', '/api/orderRefund/cancel']
 /** Asked by POST, and yet they only read. Whether a payment has arrived is asked again and again anyway. */
 const reading = [
+  '/api/activity/toPay',
   '/api/activity/userActivityData',
   '/api/distribution/config',
   '/api/merchant/isMerchant',

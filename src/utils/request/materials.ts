@@ -1,7 +1,7 @@
-import { creatBehaviorCode, initAction, saveBehavior as report } from '@/action_sdk/behaviour'
+import { creatBehaviorCode, initAction, saveBehavior as recordDeed } from '@/action_sdk/behaviour'
 import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
-import { getRequest, postRequest, type Data } from './road'
+import { getRequest, report, type Data } from './road'
 import { isAuth } from './signIn'
 
 /** Marketing materials: the page of each kind, what is shared of them, and what users did with them. */
@@ -53,11 +53,8 @@ export async function shareCode(
   shareType: string,
   radarId?: Loose,
 ): Promise<string | undefined> {
-  const reply = await getRequest<string>('/api/v3/material/share/code', {
-    libraryCode,
-    shareType,
-    radarId: radarId || undefined,
-  })
+  const asked = { libraryCode, shareType, radarId: radarId || undefined }
+  const reply = await getRequest<string>('/api/v3/material/share/code', asked, true)
   return reply.ok ? reply.data : undefined
 }
 
@@ -83,7 +80,7 @@ export function shareBehaviorSuccess(
   { code, type = 8, typeName = '素材', client = 'app', source = '1' }: Shared = {},
 ): string {
   initAction()
-  return report({
+  return recordDeed({
     behaviorType: 5,
     type,
     bindId,
@@ -110,13 +107,13 @@ export interface Deed extends Data {
 }
 
 /** Answers with the record's id. */
-export const saveBehavior = (deed: Deed) => postRequest<Loose>('/api/v3/save', deed)
+export const saveBehavior = (deed: Deed) => report<Loose>('/api/v3/save', deed)
 /** Answers how it stands now: whether the user follows, for one. */
 export const getBehavior = <T = unknown>(deed: Deed) => getRequest<T>('/api/v3/get', deed)
 export const getBehaviorCount = <T = unknown>(deed: Partial<Deed>) =>
   getRequest<T>('/api/v3/behavior/count', deed)
 /** The reader leaves: the time that he has read ends. */
-export const getBehaviorUpdate = (id: Loose) => postRequest('/api/v3/update', { id })
+export const getBehaviorUpdate = (id: Loose) => report('/api/v3/update', { id })
 
 /** Nobody waits for it. */
 export function shareBrowseBehavior(type: Loose, bindId: Loose, behavior: Loose, sharer?: Loose) {

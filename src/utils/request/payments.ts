@@ -5,7 +5,7 @@ import { pause } from '@/kit/pause'
 import type { Loose } from '@/records/loose'
 import { isOn, same } from '@/rules/loose'
 import { isFinal, type Failure } from './reply'
-import { postRequest, type Data } from './road'
+import { postRequest, type Data, report } from './road'
 import { getStorage } from './storage'
 
 /** How a payment has ended, as far as the app knows. */
@@ -68,7 +68,7 @@ export function pollPayment({ path, data, every, answers, text }: Poll): Promise
     cover()
     const timer = setInterval(async () => {
       cover()
-      const reply = await postRequest<{ isSuccess?: boolean }>(path, data)
+      const reply = await report<{ isSuccess?: boolean }>(path, data)
       // The sign-in has lapsed: its page must not lie under the cover.
       if (!reply.ok) return reply.why === 'signedOut' ? end(false) : undefined
       answered++
@@ -191,7 +191,7 @@ const checkAt =
   async (id, isUnderWay) => {
     const data = { [field]: id }
     if (isUnderWay && (await pollPayment({ path, data, ...PATIENTLY, ...poll }))) return true
-    const reply = await postRequest<{ isSuccess?: boolean } | null>(path, data)
+    const reply = await report<{ isSuccess?: boolean } | null>(path, data)
     return reply.ok ? isOn(reply.data?.isSuccess) : undefined
   }
 

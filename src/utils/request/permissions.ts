@@ -16,10 +16,11 @@ const STORE = 1001
 
 /** Whether the acting store is certified; where it is not, the user is led to its certification. */
 export async function limitCompanyPermission(): Promise<boolean> {
-  const reply = await getRequest('/api/v3/morvane/authorize', {
-    bindId: getStorage('inMerchantId'),
-    bindType: STORE,
-  })
+  const reply = await getRequest(
+    '/api/v3/morvane/authorize',
+    { bindId: getStorage('inMerchantId'), bindType: STORE },
+    true,
+  )
   if (!reply.ok) return false
   const { data } = reply
   const isCertified = Array.isArray(data) ? data.length > 0 : !!data

@@ -3,8 +3,8 @@ import { parse } from '@/rules/loose'
 import { refusalBy } from '@/rules/refusals'
 
 /**
- * Every call settles: with the payload, or with a failure that the user has already been told of. What
- * gets no answer stays silent here; `useAction` speaks for what a tap has sent.
+ * Every call settles: with the payload, or with a failure. Whoever waits for it has been told of that one;
+ * where a page only reads, it shows itself what it lacks.
  */
 export type Reply<T> = { ok: true; data: T } | Failure
 

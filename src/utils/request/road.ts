@@ -1,8 +1,7 @@
-import { showToast } from '@/kit/dialogs'
 import { late } from '@/kit/late'
 import { nextChance } from '@/kit/network'
 import { topPage, type Page } from '@/kit/pages'
-import { cover, endsInSilence, exchange, who, type Loading } from './exchange'
+import { cover, exchange, sayWhy, sayWords, who, type Loading } from './exchange'
 import { changesSomething } from './lostCalls'
 import { failure, type Failure, type Reply } from './reply'
 import { currentUser, hasChangedHands, signInEnds } from './session'
@@ -59,8 +58,7 @@ async function switchAccount(): Promise<Reply<string>> {
     topPage(),
     silently,
   )
-  if (!reply.ok && reply.why === 'lost') return failure('lost')
-  if (!reply.ok && (reply.message || reply.why === 'signedOut')) return reply
+  if (!reply.ok && (reply.message || reply.why !== 'refused')) return reply
   // Somebody else may have signed in meanwhile.
   if (asker !== who()) return failure('lost')
   const token = reply.ok && reply.data?.authToken
@@ -84,20 +82,25 @@ interface Call extends Asked {
   loading?: Loading
   /** Who asks: the mask is his. */
   page?: Page
-  /** Tells the user why it was refused; a toast unless told otherwise. */
+  /**
+   * Tells the user why nothing comes of it; a toast unless told otherwise. Whoever waits under a mask, or
+   * for what he changes, is told in any case, others what the server says.
+   */
   tell?: (why: Failure) => void
 }
 
-const toast = ({ message }: Failure) => void showToast(message)
-
 async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
-  const { path, loading, page, tell = toast } = call
+  const { path, loading, page } = call
+  const isAwaited = !!loading || changesSomething(call)
+  const { tell = isAwaited ? sayWhy : sayWords } = call
   const isRead = call.method === 'GET'
   const person = currentUser()?.id
   const token = await tokenOf(path)
   if (!token.ok) {
     const isAskedAgain = isRead && token.why === 'signedOut' && (await signInEnds())
-    return isAskedAgain ? send(call) : endsInSilence(token, token.why === 'lost' && !!token.message)
+    if (isAskedAgain) return send(call)
+    if (isAwaited) tell(token)
+    return token
   }
   const sender: Sender = { key: tokenKey(path, false), token: token.data, person }
   const hide = cover(loading, page)
@@ -118,10 +121,10 @@ async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
     const isAskedAgain = isRead && (!!person || (await signInEnds()))
     return isAskedAgain ? send(call) : reply
   }
-  // His token is refused, which is no answer to what he asks for: its place says so.
-  if (reply.why === 'signedOut') return endsInSilence({ ...reply, why }, false)
-  tell(reply)
-  return endsInSilence(reply)
+  const failed = { ...reply, why }
+  // Where it is his token that was refused, the place of what is only read says so.
+  if (isAwaited || reply.why !== 'signedOut') tell(failed)
+  return failed
 }
 
 /**
@@ -136,8 +139,7 @@ export async function endSignIn(path: string): Promise<'done' | 'hadEnded' | 'fa
   hide?.()
   if (reply.ok) return 'done'
   if (reply.why === 'signedOut') return 'hadEnded'
-  showToast(reply.message)
-  endsInSilence(reply)
+  sayWhy(reply)
   return 'failed'
 }
 
@@ -175,6 +177,9 @@ const by =
 export const getRequest = by('GET')
 export const postRequest = by('POST')
 export const putRequest = by('PUT')
+/** Tells the server something that nobody waits for. */
+export const report = <T = unknown>(path: string, data: Data = {}) =>
+  postRequest<T>(path, data, false, topPage(), sayWords)
 /** A like, a mark: the same call sets it and takes it back. `isSet` is what its user sees. */
 export const toggle = (
   path: string,

@@ -1,6 +1,5 @@
-import { showToast } from '@/kit/dialogs'
 import { public as settings } from './environment'
-import { cover, endsInSilence, exchange, type Loading } from './exchange'
+import { cover, exchange, sayWhy, sayWords, type Loading } from './exchange'
 import type { Reply } from './reply'
 import { redirectIndex } from './session'
 import { removeStorage } from './storage'
@@ -34,8 +33,8 @@ async function sharing<T>(
     return reply
   }
   if (reply.ok || reply.why !== 'lost') maySignIn = true
-  if (!reply.ok) showToast(reply.message)
-  return endsInSilence(reply)
+  if (!reply.ok) (loading ? sayWhy : sayWords)(reply)
+  return reply
 }
 
 export const getRequestShared = <T = unknown>(

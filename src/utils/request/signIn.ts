@@ -1,7 +1,7 @@
 import { deviceInfo } from '@/kit/system'
 import type { Loose } from '@/records/loose'
 import { readScene } from '@/rules/material/codeScene'
-import { getRequest, postRequest, type Reply } from './road'
+import { getRequest, report, type Reply } from './road'
 import { currentUser, redirectIndex } from './session'
 import { getStorage, setStorage } from './storage'
 
@@ -28,7 +28,7 @@ export function getUserPort(): { port: number; resourceType: null } {
 export function savePortAndSource({ source, uid }: { source?: unknown; uid: unknown }) {
   const portType = getUserPort().port
   const resourceType = source || ([2, 3, 4, 5].includes(portType) ? 7 : source)
-  return postRequest('/api/v3/application/behavior/saveUserResourcePort', {
+  return report('/api/v3/application/behavior/saveUserResourcePort', {
     portType,
     resourceType: resourceType ?? '',
     uid,
@@ -44,7 +44,7 @@ export async function silenceLogin(
 ): Promise<void> {
   if (!isLogins()) return
   void savePortAndSource({ source, uid: isAuth() })
-  void postRequest('/api/v3/distribution/lock', { pid: sharerId ?? '', shareCode: shareCode ?? '' })
+  void report('/api/v3/distribution/lock', { pid: sharerId ?? '', shareCode: shareCode ?? '' })
 }
 
 /** What stands behind a printed code, under the keys of a link, with the one who made it. */
@@ -71,5 +71,5 @@ export async function savePushCid(): Promise<void> {
   if (!isLogins()) return
   if (!getStorage('pushCid')) setStorage('pushCid', deviceInfo().deviceId)
   const equipmentCode = getStorage('pushCid')
-  await postRequest('/api/equipmentCode/save', { userType: 1, pushChannel: 2, equipmentCode })
+  await report('/api/equipmentCode/save', { userType: 1, pushChannel: 2, equipmentCode })
 }

@@ -47,8 +47,9 @@ export async function tokenFor(key: TokenKey, given?: string): Promise<Reply<str
 async function fetchVisitorToken(key: TokenKey, tenantId: string): Promise<Reply<string>> {
   const answer = await send(visitorTokenRequest(tenantId))
   if (!answer) {
-    showToast('access_token 获取失败')
-    return failure('lost')
+    const notice = 'access_token 获取失败'
+    showToast(notice)
+    return failure('lost', notice)
   }
   const reply = open<string>(answer)
   if (!reply.ok) {

@@ -1,7 +1,7 @@
 import { showToast } from '@/kit/dialogs'
 import { sendFile } from '@/kit/network'
 import { environment } from './environment'
-import { endsInSilence } from './exchange'
+import { sayWhy } from './exchange'
 import { failure, open, type Reply } from './reply'
 import { tokenOf } from './road'
 import { currentUser } from './session'
@@ -22,7 +22,10 @@ export async function uploadFile<T = { src: string }>(
 ): Promise<Reply<T>> {
   const person = currentUser()?.id
   const token = await tokenOf(path)
-  if (!token.ok) return token
+  if (!token.ok) {
+    sayWhy(token)
+    return token
+  }
   const file = await fetch(filePath).then(
     (answer) => answer.blob(),
     () => undefined,
@@ -36,7 +39,11 @@ export async function uploadFile<T = { src: string }>(
       fileName: options.fileName ?? nameOf(filePath, file.type),
       onProgress: options.onProgress,
     }))
-  if (!answer) return endsInSilence(failure('lost'))
+  if (!answer) {
+    const lost = failure('lost')
+    sayWhy(lost)
+    return lost
+  }
   const reply = open<T>(answer)
   if (reply.ok) return reply
   if (answer.status !== 200) {

@@ -1,6 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useConfig } from '@/app/config'
-import { aloud } from '@/composables/action'
 import { useRequest } from '@/composables/request'
 import { useOwnReading } from '@/composables/signedIn'
 import { showToast } from '@/kit/dialogs'
@@ -65,7 +64,7 @@ export function useSkuChoice(
     const query = { id: product.id, merchantId, actId }
     const [skus, params] = await Promise.all([
       getRequest<Sku[] | null>('/api/product/sku', query, true),
-      getRequest<SkuParam[] | null>('/api/product/skuParam', query),
+      getRequest<SkuParam[] | null>('/api/product/skuParam', query, true),
     ])
     if (!skus.ok || !params.ok) return close()
     skuList.value = skus.data ?? []
@@ -81,7 +80,7 @@ export function useSkuChoice(
     }
     isShowPop.value = true
   })
-  void aloud(load)
+  void load()
   // The host has read its record anew: it says nothing of the choice yet.
   watch(
     () => offered.product,

@@ -9,6 +9,7 @@ import type { CatalogEntry, Course } from '@/records/lesson'
 import type { Loose } from '@/records/loose'
 import { FILM, firstLesson, GRANTED, isOpen, isText, lessonOf, SOUND } from '@/rules/course/lessons'
 import { isOn, same } from '@/rules/loose'
+import { sayWhy } from '@/utils/request'
 import type { unlockingFields } from './unlocking'
 
 export const lessonFields = () => ({
@@ -77,8 +78,9 @@ export function useLessons(
 
   async function askWhetherOpen(lesson: CatalogEntry, isMine: () => boolean): Promise<void> {
     const reply = await getRequest<boolean>('/api/lesson/isActivate', { catalogId: lesson.id })
-    if (!reply.ok || !isMine()) return
-    if (isOn(reply.data)) open(lesson)
+    if (!isMine()) return
+    if (!reply.ok) sayWhy(reply)
+    else if (isOn(reply.data)) open(lesson)
     else data.isShowPermission = true
   }
 

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { aloud, useAction } from '@/composables/action'
+import { useAction } from '@/composables/action'
 import { useRecord } from '@/composables/record'
 import { useRequest } from '@/composables/request'
 import type { Label } from '@/records/member'
@@ -46,9 +46,7 @@ export function useCommonLabels(data: ReturnType<typeof labelFields>) {
     const former = creating
     creating = (async () => {
       await former
-      const reply = await aloud(() =>
-        postRequest<Label>('/api/v3/industry/label', { groupId: 0, label }),
-      )
+      const reply = await postRequest<Label>('/api/v3/industry/label', { groupId: 0, label })
       if (!reply.ok) return void (data.customTagValue ||= label)
       common.value?.push(reply.data)
       batch.value.push(reply.data)

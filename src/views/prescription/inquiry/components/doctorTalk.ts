@@ -15,7 +15,7 @@ import { showToast } from '@/kit/dialogs'
 import { onUnload, thisPage } from '@/kit/page'
 import { isOn } from '@/rules/loose'
 import type { Consultation } from '@/utils/consultation'
-import { chatUrl, postRequest } from '@/utils/request'
+import { chatUrl, report } from '@/utils/request'
 
 /** Not for the patient's eyes: the doctor's side looks for his order anew. */
 const REFRESH = '__refresh__'
@@ -105,7 +105,7 @@ export function useDoctorTalk(
     if (!message) return showToast('消息没有发出去，请重试')
     keep([message])
     data.text = ''
-    void postRequest('/api/userDrugPeople/setCommunication', {
+    void report('/api/userDrugPeople/setCommunication', {
       communicationId: talk!.comunicationid,
       content: text,
       orderId: consultation!.orderId,

@@ -3,7 +3,7 @@ import { storedConfig } from '@/app/config'
 import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import { same } from '@/rules/loose'
-import { getBehavior, getStorage, isAuth, saveBehavior, setStorage } from '@/utils/request'
+import { getBehavior, getStorage, isAuth, saveBehavior, setStorage, sayWhy } from '@/utils/request'
 
 /** Agreeing (5) to what the tenant's spokespeople sign (12). */
 const deed = () => ({ behavior: 5, type: 12, bindId: isAuth() })
@@ -18,7 +18,7 @@ export function useAgreement(rows: () => Purchase[]) {
     const isNeeded = asking && rows().some(({ productId }) => same(productId, asking))
     if (!isNeeded || getStorage('isAgreeXz')) return true
     const reply = await getBehavior<Loose>(deed())
-    if (!reply.ok) return false
+    if (!reply.ok) return sayWhy(reply)
     const hasAgreed = !!reply.data && !same(reply.data, 0)
     isAsked.value = !hasAgreed
     return hasAgreed
@@ -26,7 +26,9 @@ export function useAgreement(rows: () => Purchase[]) {
 
   async function agree(): Promise<void> {
     isAsked.value = false
-    if ((await saveBehavior(deed())).ok) setStorage('isAgreeXz', true)
+    const reply = await saveBehavior(deed())
+    if (reply.ok) setStorage('isAgreeXz', true)
+    else sayWhy(reply)
   }
 
   return { isAsked, isAgreed, agree }
