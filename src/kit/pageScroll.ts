@@ -7,6 +7,8 @@ const REACH = 30
 /** What stands above the place may still come after it, and would push it down. */
 const COMES_LATE = 2000
 
+const USABLE = 'a[href], button, input, textarea, iframe, [tabindex]'
+
 const reachesEnd = ({ scrollHeight, scrollTop, clientHeight }: HTMLElement) =>
   scrollHeight - scrollTop - clientHeight <= REACH
 
@@ -50,6 +52,9 @@ export function usePageScroll(
   function grown(): void {
     const box = scroller.value
     if (!box?.clientHeight || !isThere()) return
+    // Where nothing can be used, the page itself takes the focus: the arrows scroll it.
+    if (box.querySelector(USABLE)) box.removeAttribute('tabindex')
+    else box.tabIndex = 0
     if (formerTop) returnToPlace(box)
     isAtEnd = reachesEnd(box)
     if (isAtEnd) page.fire('reachBottom')

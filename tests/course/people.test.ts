@@ -60,7 +60,7 @@ test('what is not set up yet says so', async () => {
   all.splice(0, all.length, ...all.filter(({ code }) => !['zhuli', 'group'].includes(code)))
   await openApp({ route: '/other/contact/index', user: 1001, platform })
   await sees('小助理二维码暂未配置，请稍后再试')
-  expect(screen().getByLabelText('联系客服')).toBeDefined()
+  expect(await screen().findByLabelText('联系客服')).toBeDefined()
   await openApp({ route: '/other/group/index', platform })
   await sees('福利群尚未创建好，请稍后再试')
 })

@@ -20,9 +20,9 @@ const isServed = ({ state }: States) => isOn(state)
 /** Its state with the colour that it is written in. */
 export function appointmentState(appointment: States): { text: string; colour: string } {
   if (!isValid(appointment)) return { text: '已取消', colour: 'text-muted' }
-  if (same(appointment.isConfirm, -1)) return { text: '预约待确认', colour: 'text-[#FF6600]' }
+  if (same(appointment.isConfirm, -1)) return { text: '预约待确认', colour: 'text-due' }
   if (isRefused(appointment)) return { text: '预约失败', colour: 'text-sale' }
-  return { text: isServed(appointment) ? '已完成' : '待到店', colour: 'text-[#06B252]' }
+  return { text: isServed(appointment) ? '已完成' : '待到店', colour: 'text-good' }
 }
 
 /** What its customer can do about it. */

@@ -12,7 +12,7 @@ export const memberName = ({ manageMarkName, nickName }: Named): string =>
 export function belongsTo(row: MemberRow, own: Loose | undefined) {
   const found = (
     [
-      ['text-[#4d9e2a]', row.advisorId, row.advisorName],
+      ['text-good', row.advisorId, row.advisorName],
       ['text-[#2a82fd]', row.customerUserId, row.customerUserName],
       ['text-[#96600f]', row.parentId, row.prealName || row.pname],
     ] as const
