@@ -6,7 +6,7 @@ import type { Platform } from '@server/platform'
 import { payCodes } from '@server/tables/loyalty/payCodes'
 import { cardUses } from '@server/tables/loyalty/serviceCards'
 import { balanceOf } from '@server/tables/loyalty/wallet'
-import { afterSales } from '@server/tables/order/afterSales'
+import { afterSales, refunded } from '@server/tables/order/afterSales'
 import { orders } from '@server/tables/order/orders'
 import { stateOf } from '@server/tables/order/orderState'
 import type { AfterSale } from '@/records/afterSale'
@@ -229,6 +229,25 @@ test.each([
   await openApp({ route: search, user: 1005, platform })
   await sees('总计')
   expect(seen()).not.toContain('发货出库')
+})
+
+test('of several parcels none has left once the store reads that one has to stay', async () => {
+  const platform = createPlatform()
+  const kept = order(platform, 5008)
+  const { deliverList } = kept
+  const [asked] = deliverList!
+  deliverList!.unshift({ ...asked!, id: 9 })
+  platform.rows(afterSales).push({
+    ...request(platform, 5013),
+    id: 99,
+    orderId: 5008,
+    refundState: 30,
+    listRefundProduct: [refunded(kept, asked!.extendDTOList[0]!, 1)],
+  })
+  await openApp({ user: KEEPER, platform })
+  const sent = { id: 5008, mode: 2, express: '四方物流', expressNo: 'SF1' }
+  expect((await postRequest('/api/order/confirm', sent)).ok).toBe(false)
+  expect(deliverList!.map(({ state }) => state)).toEqual([1, 1])
 })
 
 test('strangers to a store neither read nor ship its orders', async () => {

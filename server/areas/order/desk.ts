@@ -9,7 +9,14 @@ import { daysOf, during, type Period } from '@/rules/periods'
 import { readFields, text } from '../../fields'
 import { sentRecords } from '../../lines'
 import { area, type Call } from '../../platform'
-import { handOver, parcelsOf, ship, splitOff, type Carriage } from '../../steps/order/deliveries'
+import {
+  handOver,
+  parcelsOf,
+  refuseHeld,
+  ship,
+  splitOff,
+  type Carriage,
+} from '../../steps/order/deliveries'
 import { latestPage } from '../../steps/order/askedOrders'
 import { standingOf } from '../../steps/order/orderRecord'
 import {
@@ -124,6 +131,8 @@ export default area(({ get, once, platform }) => {
     const how = carriage(call)
     const parcels = named.filter(isParcel).filter((part) => deliverId || isWaiting(part))
     if (!parcels.length) refuse('没有要发货的商品')
+    // All of them leave, or none.
+    for (const parcel of parcels) refuseHeld(order, parcel, call)
     for (const parcel of parcels) ship(platform, order, parcel, how)
   })
 

@@ -31,7 +31,7 @@ export const parcelsOf = ({ deliverList = [] }: KeptOrder): KeptShipment[] =>
 export type Carriage =
   { express: string; expressNo: string } | { deliveryUserName: string; deliveryUserPhone: string }
 
-function refuseHeld(...which: Parameters<typeof whyHeld>): void {
+export function refuseHeld(...which: Parameters<typeof whyHeld>): void {
   const reason = whyHeld(...which)
   if (reason) refuse(reason)
 }
