@@ -191,7 +191,7 @@ test('of two cards one is given back, the other is used', async () => {
 })
 
 test('whichever of her codes a store has served, the card that comes back takes all its visits along', async () => {
-  const { platform, order, uses } = await buys(2)
+  const { platform, order, uses } = await buys(2, '77,78')
   splitOff(platform, order, order.deliverList![0]!, [1])
   expect(await serves(platform, uses[7]!.code)).toBe(true)
   expect(await asksRefund(platform, order.id)).toBe(true)
