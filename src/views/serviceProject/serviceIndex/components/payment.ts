@@ -67,8 +67,9 @@ export function useBookingPayment(
   const order = usePayment({
     ready,
     sum: () => amounts.value,
-    make: () =>
-      save({
+    async make() {
+      await appointmentSuccess()
+      return save({
         ...used(),
         ids: purchase.ids.value,
         mode: 1,
@@ -77,16 +78,15 @@ export function useBookingPayment(
         scene: getStorage('scene'),
         merchantId: data.merchant.id,
         pid: sharerOfOrder(),
-      }),
+      })
+    },
     start: (id) => payOrder(id, { balance: yuan(amounts.value.wallet ?? 0) }),
     paid: (orderId) => redirectTo('/serviceProject/success/index', { orderId }),
     open: openOrder,
   })
   async function ready(): Promise<boolean> {
     if (!purchase.ids.value) await purchase.load()
-    if (!purchase.ids.value || !(await hasAskedMeans())) return false
-    await appointmentSuccess()
-    return true
+    return !!purchase.ids.value && hasAskedMeans()
   }
 
   return reactive({
