@@ -27,3 +27,12 @@ test('JSON in server texts is read, and never breaks a page', () => {
     expect(readJson(text, ['fallback'])).toEqual(['fallback'])
   expect(readJson('"text"', null)).toBe('text')
 })
+
+test('an amount has no zeros that nobody writes; what is no money stays as it came', () => {
+  const sent = { salePrice: '399.000000', money: '0.0350', payMoney: '59.9', lat: '30.2700' }
+  expect(readJson(JSON.stringify(sent), {})).toEqual({
+    ...sent,
+    salePrice: '399.00',
+    money: '0.035',
+  })
+})

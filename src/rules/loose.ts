@@ -25,10 +25,14 @@ const CODE = /^(id|status|mode|is[A-Z].*)$|Id$|[sS]tate$|[tT]ype$/
 /** What a number can hold to the last digit, and gives back as it came. */
 const WHOLE = /^(0|-?[1-9]\d{0,14})$/
 
+/** Fields that hold money, which some servers write as "399.000000". */
+const AMOUNT = /(money|price|amount|fee|balance|commission)$/i
+const PADDED = /^(-?\d+\.\d\d\d*?)0+$/
+
 /**
  * What a JSON text says, in one form whatever server has written it. A field that holds null is
  * missing, so that every default holds (items of a list stay in their places); a code is a number
- * wherever it can be one.
+ * wherever it can be one, and an amount ends in no more zeros than its two decimals have.
  */
 export function parse(text: string): unknown {
   const whole = JSON.parse(text)
@@ -39,8 +43,9 @@ export function parse(text: string): unknown {
     for (const [name, value] of typeof part === 'object' ? Object.entries(fields) : []) {
       if (value === null && !Array.isArray(part)) delete fields[name]
       else if (typeof value === 'object') parts.push(value)
-      else if (typeof value === 'string' && WHOLE.test(value) && CODE.test(name))
-        fields[name] = Number(value)
+      else if (typeof value !== 'string') continue
+      else if (WHOLE.test(value) && CODE.test(name)) fields[name] = Number(value)
+      else if (PADDED.test(value) && AMOUNT.test(name)) fields[name] = value.replace(PADDED, '$1')
     }
   }
   return whole
