@@ -7,13 +7,16 @@ import { isTold, loseAnswer, openApp, picture, platform } from './support'
 const owners = () => platform.rows(cards).filter(({ userId }) => userId === 1002)
 const gallery = () => owners()[0]!.pictures!.split(',')
 
-async function addPictures(page: Page, count: number) {
+/** Adds pictures until there are so many; they have arrived then. */
+async function addPictures(page: Page, count: number, there = 0) {
   const choosing = page.waitForEvent('filechooser')
   await page.getByText('上传图片').tap()
   const buffer = await page.screenshot()
-  const photos = Array.from({ length: count }, (_, index) => `${index}.png`)
+  const photos = Array.from({ length: count - there }, (_, index) => `${index}.png`)
   const files = photos.map((name) => ({ name, mimeType: 'image/png', buffer }))
   await (await choosing).setFiles(files)
+  await page.getByLabel(`查看第${count}张图片`).waitFor()
+  await expect.poll(() => page.getByText(/^\d+%/).count()).toBe(0)
 }
 
 test('a store keeper makes his card, and a customer keeps him among her contacts', async () => {
@@ -40,8 +43,7 @@ test('a store keeper makes his card, and a customer keeps him among her contacts
   await keeper.getByLabel('更换图片').tap()
   await keeper.getByLabel('查看第2张图片').waitFor()
   const [first] = gallery()
-  await addPictures(keeper, 1)
-  await keeper.getByLabel('查看第3张图片').waitFor()
+  await addPictures(keeper, 3, 2)
   await keeper.getByText('保存', { exact: true }).tap()
   await expect.poll(() => gallery().length).toBe(3)
   expect(gallery()[0]).toBe(first)
