@@ -33,7 +33,10 @@ async function offline(page: Page, path: string, step: () => Promise<unknown>) {
   const lost = page.waitForEvent('requestfailed')
   await step()
   await lost
-  await page.getByText(/网络不给力|文件上传失败/).first().waitFor()
+  await page
+    .getByText(/网络不给力|文件上传失败/)
+    .first()
+    .waitFor()
 }
 
 test('林小满 is refused for a photo, reads why, takes a better one and passes', async () => {
