@@ -7,11 +7,13 @@ import {
   cutOff,
   fault,
   openApp,
+  screen,
   seen,
   sees,
   settled,
   tap,
   toast,
+  toasts,
   type,
 } from './support/app'
 
@@ -70,6 +72,25 @@ test.each([
   await tap('重试')
   await sees(shows)
   expect(seen()).not.toContain(says)
+})
+
+test.each([
+  [1004, 'promote/withdrawal/index/index', '/api/rrLogs/profit', /^提现$/],
+  [
+    1001,
+    'product/subOrder/subOrder?ids=6001&merchantId=12',
+    '/api/address/get/default',
+    /提交订单/,
+  ],
+  [1001, 'product/subOrder/subOrder?ids=6001&merchantId=12', '/api/merchant/detail', /提交订单/],
+])('for %i on %s the network is not to blame for what %s refuses', async (...row) => {
+  const [user, route, path, button] = row
+  const platform = createPlatform()
+  fault(platform, { path, kind: 'fail', status: 403, message: '暂不开放' })
+  await openApp({ platform, route: `/${route}`, user })
+  toasts.length = 0
+  await tap(button, screen().queryAllByText(button).length - 1)
+  await expect.poll(toast).toBe('暂不开放')
 })
 
 test('a coupon that could not be given away says so', async () => {
