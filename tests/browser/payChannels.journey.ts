@@ -25,6 +25,7 @@ async function photograph(page: Page, caption: string) {
   await (await choosing).setFiles(photo)
   await sending
   await page.getByText(/上传中|识别中/).waitFor({ state: 'detached' })
+  await page.getByRole('status').getByText('%').waitFor({ state: 'detached' })
 }
 
 /** The next answer of this path is lost on its way. */

@@ -111,10 +111,19 @@ export async function pressInside(page: Page, name: string | RegExp): Promise<vo
   await button.click()
 }
 
-/** Orders once the sum on the page is whole: one that changes after the tap has to be read first. */
-export async function submitOrder(page: Page, { calls } = platform): Promise<void> {
+/** Waits until the sum on the page is whole: one that changes after the tap has to be read first. */
+export async function sumStands(page: Page, { calls } = platform): Promise<void> {
+  for (let heard = -1; heard !== calls.length;) {
+    heard = calls.length
+    await page.waitForTimeout(200)
+    // A busy phone has yet to read the answers, and to ask on.
+    await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)))
+  }
+}
+
+export async function submitOrder(page: Page, on = platform): Promise<void> {
   await topPage(page).getByRole('button', { name: '提交订单' }).waitFor()
-  for (let heard = -1; heard !== calls.length; await page.waitForTimeout(200)) heard = calls.length
+  await sumStands(page, on)
   await press(page, '提交订单')
 }
 
