@@ -19,8 +19,13 @@ test('a lost file is asked for again at the next tap, also one that a tap has as
   expect(ofTap).toHaveBeenCalledTimes(2)
 })
 
-/** A table that goes through `lateComponent`, and what nobody waits for. */
-const OTHERS = ['app/components.ts', 'first.ts', 'utils/belongings/prescription.ts']
+/** A table that goes through `lateComponent`, what nobody waits for, and the loader itself. */
+const OTHERS = [
+  'app/components.ts',
+  'first.ts',
+  'kit/lateFiles.ts',
+  'utils/belongings/prescription.ts',
+]
 
 test('whatever is fetched after its page comes through `late`', () => {
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' })

@@ -7,16 +7,18 @@ import { currentUser, getStorage, isLogins, signInEnds } from '@/utils/request'
 import { isFinal } from '@/utils/request/reply'
 import { readArrival } from './arrival'
 import { askAhead } from './firstCalls'
-import type { PageFile } from './pageList'
+import type * as PageList from './pageList'
 
 /** The home tab comes with the app itself: most people start there. */
 const HOME = 'pages/index/index'
 const [home] = Object.values(
-  import.meta.glob<PageFile>('../views/pages/index/index.vue', { eager: true }),
+  import.meta.glob<PageList.PageFile>('../views/pages/index/index.vue', { eager: true }),
 )
-const pageList = (waiting?: Waiting) => late(() => import('./pageList'), waiting)
-async function fileOf(route: string, waiting: Waiting): Promise<PageFile> {
-  const { fetchPage } = await pageList(waiting)
+let pageList: typeof PageList | undefined
+/** Once the list is here, a page's file is asked for in the very tap that opens it. */
+async function fileOf(route: string, waiting: Waiting): Promise<PageList.PageFile> {
+  pageList ??= await late(() => import('./pageList'), waiting)
+  const { fetchPage } = pageList
   return late(() => fetchPage(route)!, waiting)
 }
 
@@ -26,7 +28,7 @@ const fetched = new Set<string>()
 export async function loadPage(
   { route, row, query }: Page,
   waiting: Waiting,
-): Promise<PageFile | { bar: string }> {
+): Promise<PageList.PageFile | { bar: string }> {
   fetched.add(route)
   askAhead(route, query, getStorage('AUTH_TOKEN'))
   const fetching = route === HOME ? home! : fileOf(route, waiting)
@@ -62,13 +64,13 @@ async function fetchAhead(routes: string[]): Promise<void> {
   if (!routes.length) return
   if ((navigator as { connection?: { saveData?: boolean } }).connection?.saveData) return
   await viewStands()
-  const { fetchPage } = await pageList()
+  pageList ??= await late(() => import('./pageList'))
   for (const route of routes) {
     if (fetched.has(route)) continue
     fetched.add(route)
     await viewStands()
     await idle()
-    await fetchPage(route)?.catch(() => fetched.delete(route))
+    await pageList.fetchPage(route)?.catch(() => fetched.delete(route))
   }
 }
 

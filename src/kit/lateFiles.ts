@@ -5,10 +5,14 @@
 export async function importLate<T>(load: () => Promise<T>, names: string[] = []): Promise<T> {
   const files = names.map((name) => import.meta.env.BASE_URL + name)
   await Promise.all(files.map(fetchFile))
-  const styles = files.filter((file) => file.endsWith('.css')).map(putOn)
+  const styles = files.filter(isStyle).map(putOn)
+  // Side by side: one that is only found in another would wait for it.
+  for (const file of files) if (!isStyle(file)) import(/* @vite-ignore */ file).catch(() => {})
   const [module] = await Promise.all([load(), ...styles])
   return module
 }
+
+const isStyle = (file: string) => file.endsWith('.css')
 
 /** So long a file may take, in ms: a connection that has died without a word keeps it for ever. */
 const LONGEST = 60_000
@@ -36,7 +40,7 @@ const fetchFile = once(async (file) => {
     cache: mistaken.has(file) ? 'reload' : 'default',
     signal: AbortSignal.timeout(LONGEST),
   })
-  const type = file.endsWith('.css') ? 'css' : 'javascript'
+  const type = isStyle(file) ? 'css' : 'javascript'
   if (!answer.ok || !answer.headers.get('content-type')?.includes(type)) {
     mistaken.add(file)
     throw new FileGone(`the host has something else in place of ${file}`)

@@ -16,7 +16,7 @@ import type { Platform } from '@server/platform'
 import { posts } from '@server/tables/community/posts'
 import { ordersNow } from '../support/orders'
 import { joinBrowser, lose, serveApp, signIn, takePhone } from './phone'
-import { press, topPage } from './support'
+import { press, submitOrder, topPage } from './support'
 
 /** A host with files of its own, which the next release replaces. */
 async function openHost(platform = createPlatform()) {
@@ -120,7 +120,7 @@ test.each([
     if (!keepsNothing) await isKept(post)
 
     platform.faults.push({ path: '/api/order/save', kind: 'slow', ms: 1000, times: 1 })
-    await press(order, '提交订单')
+    await submitOrder(order, platform)
     release(folder)
     await press(order, '重试')
     await order.getByRole('heading', { name: '支付成功' }).waitFor()
