@@ -1,6 +1,15 @@
+import type { Directive } from 'vue'
+
 const OPTION = '.van-picker-column__item'
 const STOPS = `button, [role=tab], ${OPTION}--selected`
 const go = (part?: Element | null) => (part as HTMLElement)?.focus({ preventScroll: true })
+
+/** The options of a wheel are buttons, so what holds them is a group and no list. */
+function groupOptions(panel: HTMLElement): void {
+  for (const wheel of panel.querySelectorAll('.van-picker-column__wrapper'))
+    wheel.setAttribute('role', 'group')
+}
+export const vWheels: Directive<HTMLElement> = { mounted: groupOptions, updated: groupOptions }
 
 /**
  * Among wheels the keyboard goes to the buttons and to what each wheel stands on: the arrows turn it, "Enter"
