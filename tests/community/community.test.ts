@@ -221,6 +221,7 @@ describe('teams', () => {
     await tap(/^住在茶山附近/)
     fault(platform, { path: '/api/v3/save', kind: 'lost', times: 1 })
     await tap('关注')
+    await expect.poll(toast).toContain('网络不给力')
     // Back on the page she reads that it was done, and undoes it.
     topPage()!.fire('show')
     // The captain stands above the members and among them.

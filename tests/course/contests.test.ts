@@ -22,6 +22,7 @@ import {
   settled,
   tap,
   toast,
+  toasts,
   type,
 } from '../support/app'
 import { play } from '../support/backstage'
@@ -245,8 +246,10 @@ test('collecting is undone by the next tap; a card opens the contest and names i
   // She doesn't see that it was done, and taps again.
   await tap('收藏')
   expect(collected()).toBe(1)
+  const before = toasts.length
   fault(platform, { path: '/api/v3/save', kind: 'lost', times: 1 })
   await tap('收藏')
+  await expect.poll(() => toasts.length).toBe(before + 1)
   expect(collected()).toBe(0)
   // Back on the page she reads that it was, and collects it anew.
   topPage()!.fire('show')

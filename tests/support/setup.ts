@@ -4,6 +4,12 @@ import { afterAll, afterEach, vi } from 'vitest'
 import { putBack, seen } from './app'
 // It comes late, when a short test may be over.
 import '../../src/components/base/signs'
+// They take a `Date`: first loaded under a test's own clock, they would take no real one after it.
+import '../../src/components/base/day-picker.vue'
+import '../../src/components/base/filter-sheet.vue'
+import '../../src/components/base/form/day-row.vue'
+import '../../src/components/base/form/time-row.vue'
+import '../../src/components/base/period-choice.vue'
 
 // Files and forms are Node's own, which its requests and local addresses understand.
 const { constructor: FormData } = await new Response(new URLSearchParams()).formData()
