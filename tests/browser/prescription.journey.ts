@@ -46,6 +46,7 @@ test('a prescription drug: paid, refused by the doctor, prescribed, and released
   await page.context().setOffline(true)
   await press(page, '没有')
   await press(page, '重新提交')
+  await page.getByRole('button', { name: '重新提交' }).waitFor()
   await page.context().setOffline(false)
   await press(page, '重新提交')
   await page.getByText(/您前面还有\d人在排队中/).waitFor()
