@@ -412,5 +412,5 @@ test('a closed store ends an order where every store has its own prices', async 
     platform,
   })
   expect(toast()).toBe('该门店暂未营业，因各门店价格不同，请重新下单')
-  expect(screen().getByText('提交订单')).toHaveProperty('disabled', true)
+  expect(screen().getByText('提交订单')).toHaveProperty('ariaDisabled', 'true')
 })

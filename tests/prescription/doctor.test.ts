@@ -48,7 +48,9 @@ const handedOn = () => ({
 /** Presses an answer as soon as it can be given. */
 const press = async (text: string) => {
   const button = await vi.waitFor(() => {
-    const buttons = [...document.querySelectorAll<HTMLButtonElement>('footer button:enabled')]
+    const buttons = [
+      ...document.querySelectorAll<HTMLButtonElement>('footer button:enabled:not([aria-disabled])'),
+    ]
     return buttons.find(({ textContent }) => textContent?.trim() === text) ?? expect.fail(text)
   }, LATE)
   button.click()
