@@ -102,6 +102,8 @@ export function followFocus(): void {
   watch(stackVersion, () => void nextTick(standOnTop), { flush: 'post' })
   addEventListener('focusin', ({ target }) => {
     const place = (target as Element).closest(PLACE)
+    // Older browsers let the keyboard into pages that lie below.
+    if (place?.matches('.page-frame.covered')) return standOnTop()
     // The title bar beside a dialog is no place to come back to.
     if (!place || place !== placeOnTop()) return
     const parts: HTMLElement[] = []
