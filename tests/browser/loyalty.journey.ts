@@ -23,7 +23,7 @@ test('a day signed, a coupon given to a friend, a level bought', async () => {
   const gift = platform.rows(takenCoupons).find(({ offeredAt }) => offeredAt)!
 
   const friend = await openApp({
-    path: `/mine/give/index?id=${gift.id}&pName=小满&userId=1001`,
+    path: `/mine/give/index?id=${gift.giftIds![0]}&pName=小满&userId=1001`,
     signedInAs: 1004,
   })
   await picture(friend, 'coupon from a friend')
