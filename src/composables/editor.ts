@@ -1,4 +1,6 @@
+import { onScopeDispose } from 'vue'
 import { showToast } from '@/kit/dialogs'
+import { thisPage } from '@/kit/page'
 import type { Data, Reply } from '@/utils/request'
 import { useForm, type FormOptions } from './form'
 import { useRecord } from './record'
@@ -27,7 +29,11 @@ export function useEditor<Known, Values extends object, Name extends keyof Value
   { valuesOf, readAgain, ...options }: EditorOptions<Known, Values, Name> & OwnReading<Known>,
 ) {
   const { fill, begin, isTouched, catchUp } = useForm(values, options)
+  /** After a reload the record may be out of reach, and is none the less there. */
   let isKnown = false
+  const kept = thisPage().keep(`known ${options.fields ?? Object.keys(values)}`, () => isKnown)
+  onScopeDispose(kept.end)
+  isKnown = !!kept.former
 
   function take(known: Known): void {
     isKnown = true

@@ -7,7 +7,7 @@ import { certifications } from '@server/tables/store/certifications'
 import { occupations } from '@server/tables/store/occupations'
 import { payChannels, splitApplications } from '@server/tables/store/payChannels'
 import { topPage } from '@/kit/pages'
-import { dialog, fault, tap, toast, toasts, type } from '../support/app'
+import { dialog, fault, loadAnew, tap, toast, toasts, type } from '../support/app'
 import { type Form, keepsBoth, openForm } from '../support/meanwhile'
 
 const MANAGER = 1005
@@ -135,6 +135,25 @@ test('a save whose answer was lost is its user’s: he is asked nothing about it
     await vi.waitFor(() => expect(toasts).toEqual([expect.stringMatching(/网络|失败/)]))
     expect([dialog(), teaHouse(platform).phone]).toEqual([undefined, next])
   }
+})
+
+test('a record that can’t be read after a reload is none the less there, and is not written over', async () => {
+  const form = forms['an application to join']
+  const platform = await openForm(form)
+  await form.typed()
+  fault(platform, {
+    path: '/api/v3/morvane/merchant/occupation',
+    kind: 'fail',
+    status: 403,
+    times: 1,
+  })
+  await loadAnew()
+  const { length } = platform.rows(occupations)
+  form.meanwhile(platform)
+  topPage()!.setData({ isAgree: true })
+  await tap(form.save)
+  await vi.waitFor(() => expect(form.held(platform)).toEqual(form.both))
+  expect(platform.rows(occupations)).toHaveLength(length)
 })
 
 test('pictures of two people that are too many together are not cut off', async () => {
