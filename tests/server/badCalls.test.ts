@@ -20,6 +20,24 @@ const OCCUPATION = '/api/v3/morvane/merchant/occupation'
 const CUSTOMER = 1001
 const KEEPER = 1002
 const MANAGER = 1005
+/** What phones report goes through a gateway. */
+const report = { uri: '/api/behavior/save', code: 'sys.behavior.service' }
+const visit = {
+  uid: CUSTOMER,
+  behaviorType: 4,
+  type: 1,
+  bindId: 2001,
+  code: 'a visit',
+  parentCode: 'a share',
+  shareUid: MANAGER,
+  typeName: '商品',
+  content: '浏览了商品',
+  params: '[]',
+  pageUri: 'product/detail/detail',
+  readTime: 7,
+  play: { payDuration: 7, duration: 9 },
+  startTime: '2030-01-01 10:00:00',
+}
 /** Nobody comes back from these. */
 const ENDS = ['POST /api/logout', 'POST /api/cancellation', 'POST /backstage']
 
@@ -41,17 +59,25 @@ test('no path falls over a field of the wrong kind, nor over what others keep of
   }
   // A table that hardly anything gets through sees nothing.
   expect(accepted.length).toBeGreaterThan(800)
+  // To learn how a path is asked undoes what others have kept.
+  const asked = []
+  for (const name of names.filter((name) => name.startsWith('GET')))
+    asked.push(await learn(name, MANAGER))
   for (const call of accepted) await send(...call)
-  for (const name of names.filter((name) => name.startsWith('GET'))) {
-    const { values, fields } = await learn(name, MANAGER)
-    for (const person of [CUSTOMER, KEEPER]) await send(name, person, values)
+  for (const field of Object.keys(visit))
+    for (const value of [...wrong, { toString: 1 }]) {
+      const body = { ...visit, [field]: value }
+      await send('POST /api/v3/application/public', CUSTOMER, { ...report, body })
+    }
+  for (const { name, values, fields } of asked) {
+    for (const person of [CUSTOMER, KEEPER, MANAGER]) await send(name, person, values)
     // Names that every record of the language has, though nobody wrote them.
     for (const field of fields)
       for (const value of ['valueOf', '__proto__'])
         await send(name, MANAGER, { ...values, [field]: value })
   }
   expect(Object.fromEntries(falls)).toEqual({})
-}, 60_000)
+})
 
 test('a title that is a number is read as text, so that the factory can look for it', async () => {
   const { platform, send } = ask(1001)
@@ -88,7 +114,6 @@ test.each([
 })
 
 const long = 'x'.repeat(20_000)
-const report = { uri: '/api/behavior/save', code: 'sys.behavior.service' }
 
 test.each([
   ['/api/v3/application/public', { ...report, body: { behaviorType: 5, bindId: long } }],

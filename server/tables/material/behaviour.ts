@@ -40,6 +40,20 @@ function named(records: KeptBehaviour[]): KeptBehaviour[] {
   return known.toReversed()
 }
 
+const WORDS = ['code', 'parentCode', 'typeName', 'content', 'params', 'pageUri', 'startTime']
+
+const plainFields = (fields: object = {}) =>
+  Object.entries(fields).flatMap(([name, value]) => {
+    if (value === null || typeof value === 'object') return []
+    return [[name, WORDS.includes(name) ? String(value) : value]]
+  })
+
+/** Anybody can report anything. What is no plain value counts as missing, and words are text. */
+const readable = ({ play, ...record }: KeptBehaviour): KeptBehaviour => ({
+  ...Object.fromEntries(plainFields(record)),
+  play: Object.fromEntries(plainFields(play)),
+})
+
 const MATERIAL = 8
 const PAGE = 14
 
@@ -49,7 +63,7 @@ const PAGE = 14
  */
 export function recorded({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] {
   const codes = new Set<unknown>(rows(materials).map(({ code }) => code))
-  return [...rows(before), ...withCards({ rows }, named(rows(behaviours)))].map((record) =>
+  return [...rows(before), ...withCards({ rows }, named(rows(behaviours).map(readable)))].map((record) =>
     same(record.type, PAGE) && codes.has(record.bindId) ? { ...record, type: MATERIAL } : record,
   )
 }
