@@ -58,3 +58,12 @@ test('what the page still shows is told why it could not be read anew', async ()
   await expect.poll(() => toasts).toEqual([message])
   expect(seen()).toContain('订单编号')
 })
+
+test('a store that gets no couriers to choose from is told why', async () => {
+  const platform = createPlatform()
+  const message = '系统维护中'
+  fault(platform, { path: '/api/orderRefund/refundReason', kind: 'refuse', message })
+  await openApp({ platform, route: '/merchant/express?id=5009', user: 1002 })
+  await sees('快递公司')
+  await expect.poll(() => toasts).toEqual([message])
+})

@@ -1,5 +1,6 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
-import { onReconnect, onRenew } from '@/kit/page'
+import { callsRest } from '@/kit/network'
+import { onReconnect, onRenew, thisPage } from '@/kit/page'
 import { passedTime } from '@/kit/passedTime'
 import { sayWords, type Data } from '@/utils/request'
 import { isFinal, type Failure } from '@/utils/request/reply'
@@ -51,6 +52,7 @@ export function useRecord<T>(
   { method, take, about }: Options<T> = {},
 ) {
   const { read, getRequest, postRequest } = useRequest()
+  const page = thisPage()
   const value = ref() as Ref<T | undefined>
   const hasFailed = ref(false)
   const failure = ref<Failure>()
@@ -59,6 +61,18 @@ export function useRecord<T>(
   const reader = useReader(load)
   let question: string | undefined
   let askedAt = Infinity
+
+  /**
+   * A toast says why it can't be had, unless the page says so itself: it still shows the former one, or
+   * takes only the choices of a form from it.
+   */
+  async function sayUnlessShown(failed: Failure): Promise<void> {
+    // That the server has given up for the moment has been told already.
+    if (failed.why === 'lost') return
+    // What else the page asks for may be refused in the same words.
+    await page.whileOpen(callsRest())
+    if (!page.scroller?.textContent.includes(failed.message)) sayWords(failed)
+  }
 
   /** Answers the record, or nothing when there is none or it could not be had. */
   async function load(): Promise<T | undefined> {
@@ -87,8 +101,7 @@ export function useRecord<T>(
     failure.value = reply.ok ? undefined : reply
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value
-      // The former one stands in its place.
-      if (!hasFailed.value) sayWords(reply)
+      void sayUnlessShown(reply)
       return undefined
     }
     isMissing.value = Array.isArray(reply.data) ? !reply.data.length : !reply.data
