@@ -63,7 +63,8 @@ const PAGE = 14
  */
 export function recorded({ rows }: Pick<Platform, 'rows'>): KeptBehaviour[] {
   const codes = new Set<unknown>(rows(materials).map(({ code }) => code))
-  return [...rows(before), ...withCards({ rows }, named(rows(behaviours).map(readable)))].map((record) =>
-    same(record.type, PAGE) && codes.has(record.bindId) ? { ...record, type: MATERIAL } : record,
+  return [...rows(before), ...withCards({ rows }, named(rows(behaviours).map(readable)))].map(
+    (record) =>
+      same(record.type, PAGE) && codes.has(record.bindId) ? { ...record, type: MATERIAL } : record,
   )
 }
