@@ -61,6 +61,7 @@ test.each([
   ['mine/deliverExtend/deliverExtend?orderId=5021', '/api/order/deliverExtend', '包裹没', '分单1'],
   ['mine/orderDet/orderDet?id=5021', '/api/order/deliverExtend', '快递没', '查看快递'],
   ['pages/index/index', '/api/content/list', '部分内容没有加载出来', '政务'],
+  ['product/coupon/coupon', '/api/coupon/list', '优惠券没有加载出来', '供应商券'],
 ])('%s asks again for %s', async (route, path, says, shows) => {
   const platform = await openApp({ route: '/mine/feedback/feedback', user: 1001 })
   cutOff(path)
