@@ -77,6 +77,19 @@ test('nobody is held on the sign-in page: who leaves it is asked again at his ne
   expect(route()).toBe(SIGN_IN)
 })
 
+test('a visitor who has gone on from a page that needs an account is not sent to sign in', async () => {
+  const platform = await openApp()
+  fault(platform, { path: '/api/address/list', kind: 'slow', ms: 100 })
+  navigateTo(`/${ADDRESSES}`)
+  await vi.waitFor(() => expect(calls(platform, '/api/address/list')).toHaveLength(1))
+  navigateTo('/product/detail/detail?id=2001')
+  await vi.waitFor(() => expect(calls(platform, '/api/address/list')).toHaveLength(2))
+  await new Promise((resolve) => setTimeout(resolve, 150))
+  expect(route()).toBe('product/detail/detail')
+  navigateBack()
+  await vi.waitFor(() => expect(route()).toBe(SIGN_IN))
+})
+
 test('a lapsed sign-in opens one sign-in page, and what visitors may read still comes', async () => {
   const platform = createPlatform()
   const opening = openApp({ route: `/${ADDRESSES}`, user: 1001, platform })

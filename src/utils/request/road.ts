@@ -115,7 +115,8 @@ async function send<T>(call: Call, isSecondTry = false): Promise<Reply<T>> {
     return send(call, true)
   }
   if (why === 'signedOut') {
-    dropSignIn(sender)
+    // Whoever has done something there is still asked who he is.
+    dropSignIn(sender, !!page && !page.isTop && !changesSomething(call))
     // What is only read is asked for again, as a visitor or once somebody has signed in: the page
     // that he comes back to is not empty.
     const isAskedAgain = isRead && (!!person || (await signInEnds()))

@@ -86,13 +86,14 @@ export interface Sender {
 
 /**
  * The sign-in has lapsed. Only the token that was sent is dropped: a late answer to an old one
- * signs out nobody who has signed in since, and calls refused together open one sign-in page.
+ * signs out nobody who has signed in since, and calls refused together open one sign-in page. A visitor
+ * who has gone on from where an account was needed goes on without.
  */
-export function dropSignIn({ key, token }: Sender): void {
+export function dropSignIn({ key, token, person }: Sender, hasGoneOn = false): void {
   if (storedToken(key) !== token) return
   businessVisitorToken = ''
   signOut()
-  redirectIndex()
+  if (person || !hasGoneOn) redirectIndex()
 }
 
 /**
