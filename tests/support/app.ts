@@ -14,6 +14,7 @@ import { setAudioSpeed, stopAudio } from '@/kit/audioPlayer'
 import { logOutOfChat } from '@/kit/chatClient'
 import {
   currentPages,
+  everyPage,
   recordPages,
   reLaunch,
   reopenPages,
@@ -21,6 +22,7 @@ import {
   stackVersion,
   tabPages,
   topPage,
+  type Page,
 } from '@/kit/pages'
 import { dialogs, modals } from '@/kit/dialogs'
 import { forgetLastBack } from '@/kit/leaving'
@@ -330,7 +332,16 @@ export async function closeApp(): Promise<void> {
   Object.assign(appState, JSON.parse(stateOfRun))
   unknownPaths.push(...(app?.platform.unknownPaths.splice(0) ?? []))
 }
-const closePages = () => [...stack, ...tabPages].forEach((page) => page.close())
+/** One that lies on no stack would go on asking, too, in whatever test follows. */
+const openPages = new Set<Page>()
+everyPage((page) => {
+  openPages.add(page)
+  return {}
+})
+function closePages(): void {
+  openPages.forEach((page) => page.close())
+  openPages.clear()
+}
 const stateOfRun = JSON.stringify(appState)
 
 /**
