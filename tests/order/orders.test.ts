@@ -9,6 +9,7 @@ import { reviews } from '@server/tables/order/reviews'
 import { navigateTo, topPage } from '@/kit/pages'
 import {
   answer,
+  comeBack,
   dialog,
   fault,
   loadAnew,
@@ -234,6 +235,54 @@ describe('what is paid bit by bit', () => {
       route: 'order/offlinePayment/index',
       query: { orderId: '5007', merchantId: '13' },
     })
+  })
+
+  test.each([
+    ['an instalment', 5007, 1001, '支付 ￥2133.33', '支付 ￥2133.34'],
+    ['a deposit', 5048, 1003, '支付 ￥133.00', '支付尾款'],
+  ])(
+    'after %s whose money was not heard of in time the next part is paid, not taken for paid',
+    async (_, id, user, part, next) => {
+      const platform = await openOrder(id, user)
+      const payBy = async (button: string) => {
+        await tap(button)
+        if (id === 5007) await tap('在线支付')
+      }
+      await payBy(part)
+      fault(platform, { path: '/api/order/check', kind: 'fail' })
+      fault(platform, { path: '/api/order/detail', kind: 'fail' })
+      await leaveCashier(platform, 'pay')
+      expect(toast()).toBe('暂时无法确认支付结果，请稍后重试')
+      platform.faults.length = 0
+      await loadAnew()
+      await payBy(next)
+      await waitFor(() => expect(route()).toBe('pages/web-view/web-view'))
+    },
+  )
+
+  test('whoever still reads the sum of before pays no part twice', async () => {
+    const platform = await openOrder(5007)
+    await tap('支付 ￥2133.33')
+    await tap('在线支付')
+    fault(platform, { path: '/api/order/detail', kind: 'fail' })
+    fault(platform, { path: '/api/order/check', kind: 'fail' })
+    await leaveCashier(platform, 'pay')
+    platform.faults.pop()
+    await tap('支付 ￥2133.33')
+    await tap('在线支付')
+    await sees('支付成功')
+  })
+
+  test('the choice of how to pay a part ends when that part is paid meanwhile', async () => {
+    const platform = await openOrder(5007)
+    await tap('支付 ￥2133.33')
+    await sees('在线支付')
+    const kept = order(platform, 5007)
+    kept.stages![1]!.state = 2
+    kept.actualMoney = '4266.66'
+    comeBack()
+    await sees('支付 ￥2133.34')
+    expect(seen()).not.toContain('在线支付')
   })
 
   test('what was paid of a cancelled order goes back', async () => {

@@ -5,6 +5,7 @@ import { navigateTo, redirectTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import type { Order } from '@/records/order'
 import { isOn } from '@/rules/loose'
+import { cents } from '@/rules/money'
 import { hasPaid, payOrder, type PaymentEnd } from '@/utils/request'
 import { useRequest } from '../request'
 import { usePayment } from './payment'
@@ -46,6 +47,8 @@ export function useOrderSteps() {
 }
 
 type Paid = Pick<Order, 'id' | 'isOtc'> & {
+  /** What was paid of it before. */
+  actualMoney?: Loose
   orderType?: Loose
   /** Some of it is paid already: the server knows of this part once its payment is under way. */
   isPartly?: boolean
@@ -71,10 +74,13 @@ export function useOrderPayment({ checks = false } = {}) {
     paid: () => showResult(order!),
     unpaid: () => showToast('支付失败'),
   })
-  function pay(asked: Paid, by?: How): Promise<void> {
+  async function pay(asked: Paid, by?: How): Promise<void> {
+    if (payment.busy.value) return
+    // The part before has arrived, whatever was heard of it: this is the next one.
+    if (order && cents(order.actualMoney) !== cents(asked.actualMoney)) payment.letGo()
     order = asked
     how = by
-    return payment.pay(asked.id)
+    await payment.pay(asked.id)
   }
 
   /** Drugs need a prescription next. A page that was left meanwhile leads nowhere. */

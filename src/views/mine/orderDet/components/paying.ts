@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { useOrderPayment } from '@/composables/order/orderSteps'
 import { useRequest } from '@/composables/request'
 import { thisPage } from '@/kit/page'
@@ -46,6 +46,12 @@ export function usePaying(
     const { configure, batchPay } = order.value ?? {}
     return configure?.payMethod === 'fq' ? configure.prepayment : batchPay?.payMoney
   })
+
+  // Nobody pays the next part by the choice that was opened for the one before.
+  watch(
+    () => cents(order.value?.actualMoney),
+    () => (data.visible = false),
+  )
 
   async function pay(isFullPayment?: number | string): Promise<void> {
     data.visible = false
