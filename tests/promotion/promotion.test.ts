@@ -1,5 +1,5 @@
 import { ask } from '../server/client'
-import { answer, fault, openApp, route, seen, sees, tap, toast, type } from '../support/app'
+import { answer, fault, openApp, route, routes, seen, sees, tap, toast, type } from '../support/app'
 import { play } from '../support/backstage'
 import { chooses, picture } from '../support/files'
 import { describe, expect, test, vi } from 'vitest'
@@ -15,7 +15,7 @@ import { distribution } from '@server/tables/promotion/distribution'
 import { officers } from '@server/tables/promotion/officers'
 import { settlementCards, withdrawals } from '@server/tables/promotion/withdrawals'
 import { expectOutcome } from '@/kit/messaging'
-import { navigateTo, topPage } from '@/kit/pages'
+import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import { yuan } from '@/rules/money'
 import { saleTabs, thresholdOf, withdrawalProblem } from '@/rules/promotion/promotion'
 import { addressParts, cardState, isCardGood } from '@/rules/promotion/settlement'
@@ -199,6 +199,19 @@ describe('money on its way out', () => {
       await sees('失败原因：银行卡信息与实名信息不符')
     },
   )
+
+  test('whoever comes back from a withdrawal reads what is left', async () => {
+    const platform = await openApp({ route: '/promote/index/index', user: 1004 })
+    const before = withdrawable(platform, 1004)
+    await sees(`${yuan(before)}可提现`)
+    await tap('立即提现')
+    await sees(/尾号.*可提现金额 \d/)
+    await type('输入提现金额', '20')
+    await tap('提现', 1)
+    await expect.poll(toast).toBe('您的提现申请已受理，请等待平台打款')
+    while (routes().length > 1) navigateBack()
+    await sees(`${yuan(before - 20_00)}可提现`)
+  })
 
   test.each([
     ['/promote/withdrawal/index/index', 1004, '/api/withdraw'],
