@@ -20,6 +20,7 @@ import {
   sees,
   settled,
   tap,
+  toast,
 } from '../support/app'
 import { leaveCashier } from '../support/cashier'
 import { ordersNow } from '../support/orders'
@@ -146,6 +147,22 @@ test('one whose answer was lost is made once', async () => {
   await sees('支付成功')
   expect(platform.rows(orders)).toHaveLength(count + 1)
   expect(order(platform)).toMatchObject({ discountMoney: '20.00', state: 3 })
+})
+
+test('one that costs too little for its coupon by now shows its new price, and takes another one', async () => {
+  // Chosen was another one's price last.
+  const platform = await openOrder({ id: 30011 })
+  expect(read()).toContain('优惠券-￥20.00')
+  const [alone] = platform.rows(bundles).find(({ id }) => id === ID)!.priceList
+  alone!.salePrice = '150.00'
+  await tap('提交订单')
+  expect(toast()).toBe('所选优惠券不能用于该订单，请重新选择')
+  await vi.waitFor(() => expect(read()).toContain('规格：一人份￥150.00'))
+  expect(read()).toContain('优惠券-￥10.00')
+  await tap('提交订单')
+  await leaveCashier(platform, 'pay')
+  await sees('支付成功')
+  expect(order(platform)).toMatchObject({ state: 3, money: '150.00' })
 })
 
 describe('what an order of a bundle lacks', () => {
