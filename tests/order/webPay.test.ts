@@ -4,6 +4,7 @@ import { payable, payments } from '@server/tables/order/payments'
 import { navigateBack, navigateTo, topPage } from '@/kit/pages'
 import { readWebAddress } from '@/kit/webAddress'
 import { fault, loadAnew, openApp, route, routes, sees, settled, tap } from '../support/app'
+import { leaveCashier } from '../support/cashier'
 
 /** Orders of a web module: the first costs nothing any more. */
 const orders = table('moduleOrders', () => [
@@ -26,6 +27,16 @@ async function openPayment(query: Record<string, unknown>) {
   navigateTo(`/${PAY}`, query)
   await settled()
   return platform
+}
+/** What the server is asked every second has been asked often enough. */
+async function untilAsked(step: () => unknown) {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  await step()
+  for (let second = 0; second < 7; second++) {
+    vi.advanceTimersByTime(1000)
+    await settled()
+  }
+  vi.useRealTimers()
 }
 /** The path of the module that follows the payment. */
 const result = () => readWebAddress(topPage()?.query.url).split('/outside/module')[1]
@@ -54,14 +65,8 @@ test('a paid share of a group-buy leads back, a paid membership home', async () 
 test('whoever comes back from the cashier goes on when he has paid, else he can try again', async () => {
   const platform = await openPayment({ orderId: 2 })
   await vi.waitFor(() => expect(route()).toBe('pages/web-view/web-view'))
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
-  navigateBack()
-  for (let second = 0; second < 7; second++) {
-    vi.advanceTimersByTime(1000)
-    await settled()
-  }
+  await untilAsked(() => navigateBack())
   await sees('支付未完成')
-  vi.useRealTimers()
   await tap('重新支付')
   await vi.waitFor(() => expect(route()).toBe('pages/web-view/web-view'))
 
@@ -73,6 +78,23 @@ test('whoever comes back from the cashier goes on when he has paid, else he can 
   navigateBack()
   await vi.waitFor(() => expect(route()).toBe(HOST), 3000)
 })
+
+test.each([
+  ['pay', HOST],
+  ['leave', PAY],
+] as const)(
+  'while nobody can say whether it is paid, the page doesn’t either (%s)',
+  async (step, next) => {
+    const platform = await openPayment({ orderId: 2 })
+    fault(platform, { path: '/api/order/check', kind: 'fail' })
+    await leaveCashier(platform, step)
+    await sees('支付结果确认中')
+    platform.faults.length = 0
+    await untilAsked(() => tap('查询支付结果'))
+    expect(route()).toBe(next)
+    if (next === PAY) await sees('支付未完成')
+  },
+)
 
 test.each([
   [`/${PAY}`, '/api/order/weixin/pay', HOST],
