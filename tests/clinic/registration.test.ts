@@ -183,6 +183,17 @@ test.each([
   expect(route()).toBe(next)
 })
 
+test('whoever has last been to a shop reads that it has no doctors, and goes on to the clinic', async () => {
+  keepStore(platform.rows(stores).find(({ id }) => id === 12)!)
+  await openApp({ route: '/outpatient/department/department', user: 1001, platform })
+  await sees('青屿茶事·西溪店暂无坐诊科室')
+  await tap('更换门店')
+  await tap(/^半夏养生·湖滨/)
+  await tap('我知道了')
+  await sees('许知微')
+  expect(route()).toBe('outpatient/department/department')
+})
+
 test('doctors follow the departments that the network had lost', async () => {
   await openApp({ route: '/outpatient/search/search', user: 1001, platform })
   cutOff('/api/v3/unified/tree/list/listDepartment')

@@ -1,8 +1,12 @@
+import { computed } from 'vue'
+import { useConfig } from '@/app/config'
 import { useKept } from '@/composables/kept'
 import { thisPage } from '@/kit/page'
+import { navigateTo } from '@/kit/pages'
 import type { RosterDay, RosterSlot, Shift } from '@/records/clinic'
 import type { Store } from '@/records/store'
 import { dayOf } from '@/rules/clinic/roster'
+import { isOn, same } from '@/rules/loose'
 import { getMerchant } from '@/utils/merchant'
 import { getStorage, type Data } from '@/utils/request'
 import { formatTimeComm } from '@/utils/util'
@@ -14,6 +18,18 @@ export const todayText = (): string => formatTimeComm(new Date(), 'Y-M-D')
 export async function currentStore(): Promise<Store | undefined> {
   const kept = getStorage<Store | ''>('MERCHANT') || getStorage<Store | ''>('defaultMerchant')
   return kept || (await getMerchant())
+}
+
+/** Some tenants leave their customers no choice. */
+export function useStoreChoice() {
+  const { config } = useConfig()
+  const isFixed = computed(
+    () => isOn(config.value.User_Limit_Store) || same(config.value.Many_Store, 0),
+  )
+  return {
+    isFixed,
+    changeStore: () => void (isFixed.value || navigateTo('/merchant/nearby/nearby')),
+  }
 }
 
 /** What a page keeps of a roster; the next page reads the selection. */
