@@ -38,7 +38,7 @@ const visits: [who: number, pages: [route: string, words: string][]][] = [
       ['/product/coupon/coupon', '立即领'],
       ['/mine/addAddress/addAddress', '所在地区'],
       ['/wallet/index/index', '快捷充值'],
-      ['/outpatient/index/index', '约满'],
+      ['/outpatient/index/index', '中医内科'],
     ],
   ],
   [
