@@ -116,8 +116,10 @@ export async function sumStands(page: Page, { calls } = platform): Promise<void>
   for (let heard = -1; heard !== calls.length;) {
     heard = calls.length
     await page.waitForTimeout(200)
-    // A busy phone has yet to read the answers, and to ask on.
-    await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)))
+    // A busy phone has yet to read the answers, and to ask on. One that draws nothing may never say it rests.
+    await page.evaluate(
+      () => new Promise((resolve) => requestIdleCallback(resolve, { timeout: 1000 })),
+    )
   }
 }
 
