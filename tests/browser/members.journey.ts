@@ -130,14 +130,13 @@ test('a customer becomes a store keeper, and loses the buttons with the role', a
   await follow(hers, '/member/detail/detail?id=1105')
   await hers.getByText('完善信息').waitFor()
 
-  const again = page.getByRole('button', { name: '重试' })
   // Without the list of roles nothing can be saved that would take them away.
   const mend = await lose(page, '**/manage/role/list*')
   await page.getByText('方知夏').tap()
-  await again.waitFor()
+  await page.getByRole('button', { name: '重试' }).waitFor()
   expect(await page.getByRole('button', { name: '保存' }).count()).toBe(0)
+  // They come by themselves once they can be had.
   mend()
-  await again.tap()
   await press(page, /^角色配置/)
   await page.reload()
   await press(page, '客服')
