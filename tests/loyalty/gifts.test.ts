@@ -93,7 +93,8 @@ test.each(['/api/coupon/receive', '/api/coupon/receiveCoupon'])(
 )
 
 test('a coupon that was won arrives once its draw is held, and is worth what the prize says', async () => {
-  let now = Date.now()
+  // Some of the coupons that he holds end at midnight.
+  let now = new Date().setHours(12, 0)
   const guest = ask(1001, { now: () => now })
   const { rows } = guest.platform
   const [prize] = rows(prizes).filter(
