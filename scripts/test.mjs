@@ -17,9 +17,10 @@ process.on('exit', () => {
 })
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(130))
 
-// The journeys find the app built.
+// The journeys find the app built, in a folder of its own: no other build is in its way.
 process.env.BUILT_APP = join(folder, 'app')
-const app = run('build', { minutes: 10, options: `--outDir "${process.env.BUILT_APP}"` })
+const options = `--outDir "${process.env.BUILT_APP}" --bypass-lock`
+const app = run('build', { minutes: 10, options })
 const checks = [run('types', { minutes: 10 }), run('lint', { minutes: 5 })]
 const unit = run('unit', { minutes: 25, tests: true, options: '--maxWorkers=75%' })
 // Browsers want the cores for themselves.

@@ -27,7 +27,7 @@ export function buildApp(
   const { NODE_ENV: _, VITEST: __, ...env } = process.env
   const vite = 'node_modules/vite/bin/vite.js'
   const options = ['--base', base, '--outDir', folder, '--emptyOutDir', '--logLevel', 'error']
-  execFileSync(process.execPath, [vite, 'build', ...options], {
+  execFileSync(process.execPath, [vite, 'build', '--bypass-lock', ...options], {
     env: { ...env, ...settings },
     stdio: 'inherit',
   })
