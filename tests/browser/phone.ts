@@ -17,6 +17,7 @@ import {
 import { people, tokens } from '@server/people'
 import type { Platform } from '@server/platform'
 import { OUTSIDE } from '@server/table'
+import { ahead, moveClock } from './clock'
 
 /** The built app in a folder of its own, so that runs side by side never meet. */
 export function buildApp(
@@ -99,7 +100,7 @@ export interface Phone {
   keepsNothing?: boolean
 }
 
-export function takePhone(
+export async function takePhone(
   browser: Browser,
   origin: string,
   { width = 390, stored = {}, still, keepsNothing }: Phone = {},
@@ -109,7 +110,7 @@ export function takePhone(
     value: JSON.stringify(value),
   }))
   const isPhone = width < 600
-  return browser.newContext({
+  const context = await browser.newContext({
     viewport: { width, height: 844 },
     deviceScaleFactor: isPhone ? 2 : 1,
     isMobile: isPhone,
@@ -119,6 +120,8 @@ export function takePhone(
     reducedMotion: still ? 'reduce' : 'no-preference',
     storageState: { cookies: [], origins: [{ origin, localStorage }] },
   })
+  if (ahead) await context.addInitScript(moveClock, ahead)
+  return context
 }
 
 /** What the app keeps of a person who has signed in. */

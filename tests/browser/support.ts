@@ -3,6 +3,7 @@ import type { Locator, Page } from 'playwright-core'
 import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { stores } from '@server/tables/store/stores'
+import { ahead, moveClock } from './clock'
 import {
   joinBrowser,
   serveApp,
@@ -22,6 +23,8 @@ const troubles: string[] = []
 
 /** What the browser says where a test breaks the network. */
 const PROVOKED = /net::ERR_(FAILED|CONNECTION_FAILED|INTERNET_DISCONNECTED)|fetching the script/
+
+if (ahead) moveClock(ahead)
 
 /** All files of a worker use it. */
 const browser = await joinBrowser(inject('browser'))
