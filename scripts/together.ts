@@ -5,10 +5,18 @@ const MOST = 4
 /** What a file costs, in characters of code, and what each above the most does. */
 const FILE = 5_000
 const TOO_MANY = 2_000_000
-/** Where most people come by, a page counts as so many others. */
-const OFTEN =
-  /\/src\/views\/(pages\/\w+\/\w+|product\/detail\/detail|merchant\/merchantDetail\/index)\.vue$/
-const OFTEN_COUNTS = 3
+/** The tabs and what people open by links: products, orders, stores, articles. */
+const OFTEN = [
+  'pages/\\w+/(index|user)',
+  'product/detail/detail',
+  'mine/order/order',
+  'mine/orderDet/orderDet',
+  'merchant/merchantDetail/index',
+  'topic/content/content',
+]
+const isOften = (id: string) => new RegExp(`/src/views/(${OFTEN.join('|')})\\.vue$`).test(id)
+/** Such a page counts as so many others. */
+const OFTEN_COUNTS = 15
 const FILES = Array.from({ length: 31 }, (_, file) => file)
 /** What the app starts with comes in two files: this module, with all it needs, runs first. */
 const FIRST = '/src/first.ts'
@@ -61,7 +69,7 @@ export function together(): Plugin {
       for (const id of first ? reached(first.id, graph) : []) names.set(id, 'first')
       const late = [...new Set(modules.flatMap((module) => module.dynamicallyImportedIds))].sort()
       const parts = sharedParts(graph, start, late)
-      const counts = late.map((id) => (OFTEN.test(id) ? OFTEN_COUNTS : 1))
+      const counts = late.map((id) => (isOften(id) ? OFTEN_COUNTS : 1))
       for (const [place, file] of filesOf(parts, counts).entries())
         for (const id of parts[place]!.modules) names.set(id, `shared-${file}`)
       for (const id of graph.keys()) if (STYLE.test(id) && !start.has(id)) names.set(id, 'styles')
@@ -150,14 +158,16 @@ function filesOf(parts: Part[], counts: number[]): number[] {
     return new Set(next === undefined ? files : [...files, next])
   }
 
-  const pages: number[][] = []
+  const pages = counts.map((count) => ({ count, needed: [] as number[] }))
   for (const [place, { users }] of parts.entries())
-    for (const user of users) (pages[user] ??= []).push(place)
+    for (const user of users) pages[user]!.needed.push(place)
+  // There are few files: what counts most has its choice.
+  pages.sort((one, other) => other.count - one.count)
   for (let isMoving = true; isMoving;) {
     isMoving = false
     for (const place of parts.keys()) if (move([place], withNew(fileOf))) isMoving = true
     // What a page needs of a large file may only be worth a move as a whole.
-    for (const needed of pages.filter(Boolean)) {
+    for (const { needed } of pages) {
       const itsFiles = () => needed.map((place) => fileOf[place]!)
       for (const file of new Set(itsFiles())) {
         const some = needed.filter((place) => fileOf[place] === file)
