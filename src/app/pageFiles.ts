@@ -1,5 +1,6 @@
 import { viewStands } from '@/kit/firstView'
 import { late, type Waiting } from '@/kit/late'
+import { callsRest } from '@/kit/network'
 import type { PageRow } from '@/kit/pageRow'
 import type { Page } from '@/kit/pages'
 import { isOn } from '@/rules/loose'
@@ -63,7 +64,8 @@ async function settleRole(
 async function fetchAhead(routes: string[]): Promise<void> {
   if (!routes.length) return
   if ((navigator as { connection?: { saveData?: boolean } }).connection?.saveData) return
-  await viewStands()
+  // Every tap needs the list: it comes before the pictures.
+  await callsRest()
   pageList ??= await late(() => import('./pageList'))
   for (const route of routes) {
     if (fetched.has(route)) continue

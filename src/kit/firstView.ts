@@ -1,3 +1,4 @@
+import { filesRest } from './lateFiles'
 import { callsRest } from './network'
 
 /** A picture that never comes keeps nothing else for longer. */
@@ -22,12 +23,13 @@ const isComing = (picture: HTMLImageElement) => !picture.hasAttribute('src') || 
 /** Waits until all that is in view has come: the answers, and then the pictures. */
 export async function viewStands(): Promise<void> {
   const end = performance.now() + LONGEST
-  do await callsRest()
+  do await Promise.all([callsRest(), filesRest()])
   while (performance.now() < end && (await picturesInView()).some(isComing))
 }
 
 let hasBegun = !canSee
-let beginning: Promise<void> | undefined
+/** Those that wait, in the order of the page. */
+const waiting = new Map<Element, () => void>()
 
 /**
  * Whether pictures may be fetched wherever they stand. While the app starts each one costs those in view
@@ -38,14 +40,25 @@ export const mayFetch = (): boolean => hasBegun
 /** Settles when a picture has come into view, or when its turn has come without that. */
 export const turnOf = (picture: Element): Promise<void> =>
   new Promise((resolve) => {
-    beginning ??= viewStands().then(() => void (hasBegun = true))
     const observer = new IntersectionObserver((entries) => {
       if (entries.some(({ isIntersecting }) => isIntersecting)) end()
     })
     function end() {
       observer.disconnect()
+      waiting.delete(picture)
       resolve()
     }
     observer.observe(picture)
-    void beginning.then(end)
+    if (!waiting.size) void fetchRest()
+    waiting.set(picture, end)
   })
+
+/** One by one: a tap finds the line free for its page. */
+async function fetchRest(): Promise<void> {
+  do {
+    await viewStands()
+    const [next] = waiting.values()
+    next?.()
+  } while (waiting.size)
+  hasBegun = true
+}

@@ -35,7 +35,23 @@ export class FileGone extends Error {}
 /** In their place the host has answered something else, which the browser may have kept. */
 const mistaken = new Set<string>()
 
-const fetchFile = once(async (file) => {
+/** Those under way. */
+const coming = new Set<Promise<unknown>>()
+
+/** Waits until no file is under way. */
+export async function filesRest(): Promise<void> {
+  while (coming.size) await Promise.allSettled(coming)
+}
+
+const fetchFile = once((file) => {
+  const fetching = fetchWhole(file)
+  const over = () => coming.delete(fetching)
+  coming.add(fetching)
+  fetching.then(over, over)
+  return fetching
+})
+
+async function fetchWhole(file: string): Promise<void> {
   const answer = await fetch(file, {
     cache: mistaken.has(file) ? 'reload' : 'default',
     signal: AbortSignal.timeout(LONGEST),
@@ -47,7 +63,7 @@ const fetchFile = once(async (file) => {
   }
   // Only what has come whole is kept.
   await answer.arrayBuffer()
-})
+}
 
 const putOn = once(
   (file) =>
