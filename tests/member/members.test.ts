@@ -75,6 +75,14 @@ test('levels that could not be had are asked for again, and not said to be missi
   await sees('季卡')
 })
 
+test('what a member paid last month is known on the first of the next one', async () => {
+  platform = createPlatform({ now: () => new Date(2027, 0, 1, 0, 0, 10).getTime() })
+  await openApp({ route: '/member/detail/detail', query: { id: '1003' }, user: 1005, platform })
+  await sees('用户动态')
+  await tap('付款记录')
+  await sees('订单付款')
+})
+
 test('who may not act for a member reads no more than his name', async () => {
   await openApp({ route: '/member/detail/detail', query: { id: '1103' }, user: 1002, platform })
   await sees('晚晴天')

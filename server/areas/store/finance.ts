@@ -86,16 +86,17 @@ function receiptRecord(call: Call, receipt: Receipt) {
   }
 }
 
-/** The receipts of a period, or those of customers who are searched for. */
+/** The receipts of a period, also of customers who are searched for, or all that one customer has paid. */
 function foundReceipts(call: Call): Receipt[] {
   const { receipts, period } = asked(call)
   const search = call.text('search').trim()
-  const isAsked = ({ uid }: Receipt) => !call.data.uid || same(uid, call.data.uid)
+  const customer = call.data.uid
+  const isAsked = ({ uid }: Receipt) => !customer || same(uid, customer)
   const isFound = ({ uid }: Receipt) => {
     const payer = call.rows(people).find(({ id }) => id === uid)
     return `${payer?.nickName ?? ''} ${payer?.realName ?? ''}`.includes(search)
   }
-  return receivedIn(receipts, during(...period)).filter(
+  return receivedIn(receipts, customer ? () => true : during(...period)).filter(
     (receipt) => isAsked(receipt) && (!search || isFound(receipt)),
   )
 }
