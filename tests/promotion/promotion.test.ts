@@ -1,5 +1,17 @@
 import { ask } from '../server/client'
-import { answer, fault, openApp, route, routes, seen, sees, tap, toast, type } from '../support/app'
+import {
+  answer,
+  beAtNoonInJune,
+  fault,
+  openApp,
+  route,
+  routes,
+  seen,
+  sees,
+  tap,
+  toast,
+  type,
+} from '../support/app'
 import { play } from '../support/backstage'
 import { chooses, picture } from '../support/files'
 import { describe, expect, test, vi } from 'vitest'
@@ -317,6 +329,7 @@ test('the bank of a card is read from its photo', async () => {
 test.each(['team', 'person'])(
   'only who works for the company reads how its %s results are, others why not',
   async (page) => {
+    beAtNoonInJune()
     const route = `/promote/performance/${page}/index`
     await openApp({ route, user: 1001 })
     await sees('您还没有商家身份')
