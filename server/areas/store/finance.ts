@@ -86,17 +86,18 @@ function receiptRecord(call: Call, receipt: Receipt) {
   }
 }
 
-/** The receipts of a period, also of customers who are searched for, or all that one customer has paid. */
+/** The receipts of a period; where none is named, all that one customer has paid. */
 function foundReceipts(call: Call): Receipt[] {
   const { receipts, period } = asked(call)
   const search = call.text('search').trim()
-  const customer = call.data.uid
+  const { uid: customer, start, end, dateType } = call.data
+  const isWhenever = customer && !start && !end && !dateType
   const isAsked = ({ uid }: Receipt) => !customer || same(uid, customer)
   const isFound = ({ uid }: Receipt) => {
     const payer = call.rows(people).find(({ id }) => id === uid)
     return `${payer?.nickName ?? ''} ${payer?.realName ?? ''}`.includes(search)
   }
-  return receivedIn(receipts, customer ? () => true : during(...period)).filter(
+  return receivedIn(receipts, isWhenever ? () => true : during(...period)).filter(
     (receipt) => isAsked(receipt) && (!search || isFound(receipt)),
   )
 }
