@@ -63,8 +63,8 @@ export function useRecord<T>(
   let askedAt = Infinity
 
   /**
-   * A toast says why it can't be had, unless the page says so itself: it still shows the former one, or
-   * takes only the choices of a form from it.
+   * A toast says why it can't be had, unless the page reads so in its place. It doesn't where the former one
+   * still stands there, or where the record only brings the choices of a form.
    */
   async function sayUnlessShown(failed: Failure): Promise<void> {
     // That the server has given up for the moment has been told already.
