@@ -40,7 +40,7 @@ export async function answerOf(
 }
 
 /** The app's calls carry a token, but for the one that fetches it; outside pages have none. */
-const needsToken = (path: string) =>
+export const needsToken = (path: string) =>
   /^\/(api|manage|area|baiduAI)\//.test(path) && path !== '/api/access_token'
 
 /** Query and body in one record. Uploads are read by their own path. */

@@ -4,7 +4,7 @@ import { certifications } from '@server/tables/store/certifications'
 import { huifuApplications } from '@server/tables/store/huifu'
 import { payChannels, splitApplications } from '@server/tables/store/payChannels'
 import { play } from '../support/backstage'
-import { follow, loseAnswer, openApp, picture, platform } from './support'
+import { follow, isTold, loseAnswer, openApp, picture, platform } from './support'
 
 const LIN = 1001
 const ZHOU = 1002
@@ -34,10 +34,6 @@ async function offline(page: Page, path: string, step: () => Promise<unknown>) {
   const lost = page.waitForEvent('requestfailed')
   await step()
   await lost
-  await page
-    .getByText(/网络不给力|文件上传失败/)
-    .first()
-    .waitFor()
 }
 
 test('林小满 is refused for a photo, reads why, takes a better one and passes', async () => {
@@ -47,6 +43,7 @@ test('林小满 is refused for a photo, reads why, takes a better one and passes
   await offline(page, '/api/upload', () => photograph(page, '上传营业执照'))
   await press(page, '放弃')
   await offline(page, '/baiduAI/ocrBusinessLicense', () => photograph(page, '上传营业执照'))
+  await isTold(page, '网络不给力')
   await photograph(page, '上传营业执照')
   await photograph(page, '法人身份人像面')
   await photograph(page, '法人身份国徽面')
@@ -116,6 +113,7 @@ test('沈知行 applies at Lakala where he had stopped, and has his receipts spl
   await write(page, '请输入预留手机号', '13800000005')
   await picture(page, 'Lakala application')
   await offline(page, '/manage/v3/network/access', () => press(page, '提交审核'))
+  await isTold(page, '网络不给力')
   const submit = page.getByRole('button', { name: '提交审核' })
   await submit.evaluate((button: HTMLElement) => [button.click(), button.click()])
   await page.getByText('支付宝商家认证').first().waitFor()

@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
@@ -14,10 +15,14 @@ import {
   type BrowserServer,
   type Page,
 } from 'playwright-core'
+import { needsToken } from '@server/answering'
 import { people, tokens } from '@server/people'
 import type { Platform } from '@server/platform'
 import { OUTSIDE } from '@server/table'
 import { ahead, moveClock } from './clock'
+
+/** How many ms every call to the platform takes longer than here. */
+export const lag = Number(process.env.LAG ?? 0)
 
 /** The built app in a folder of its own, so that runs side by side never meet. */
 export function buildApp(
@@ -61,7 +66,10 @@ export function serveApp(folder: string, platform: Platform): Promise<Served> {
       },
     }),
   )
-  app.all('*', (context) => platform.fetch(context.req.raw))
+  app.all('*', async ({ req }) => {
+    if (lag && needsToken(req.path)) await setTimeout(lag)
+    return platform.fetch(req.raw)
+  })
   return listen(app)
 }
 
@@ -136,17 +144,20 @@ export function signIn(platform: Platform, origin: string, id: number): Record<s
 }
 
 /**
- * The network loses what is asked for at such addresses, until the answered function mends it. They go through
+ * The network loses what is asked for at such addresses, and says so `after` some ms, until the answered function mends it. They go through
  * here for good: older browsers hang on what is under way when that ends.
  */
 export async function lose(
   page: Page,
   addresses: string | RegExp | ((address: URL) => boolean),
+  after = 0,
 ): Promise<() => void> {
   let isMended = false
-  await page.route(addresses, (route) =>
-    isMended ? route.continue() : route.abort('connectionfailed'),
-  )
+  await page.route(addresses, async (route) => {
+    if (isMended) return route.continue()
+    await setTimeout(after)
+    return route.abort('connectionfailed')
+  })
   return () => void (isMended = true)
 }
 

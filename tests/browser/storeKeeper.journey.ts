@@ -50,7 +50,7 @@ test('a store keeper signs up, finds a sale on every page, ships it and tells cu
   await page.getByPlaceholder('请输入店铺名称').fill('青屿新茶·西溪店')
   // In a second window he looks at his other store.
   const other = await openWindow(page, '/business/index/index?merchantId=11')
-  await other.getByText('Morvane云平台旗舰店').first().waitFor()
+  await other.getByText('MD0011').waitFor()
   await other.close()
   // The phone loads the app anew meanwhile.
   await page.reload()

@@ -6,6 +6,7 @@ import { stores } from '@server/tables/store/stores'
 import { ahead, moveClock } from './clock'
 import {
   joinBrowser,
+  lag,
   serveApp,
   signIn,
   slowDown,
@@ -118,7 +119,8 @@ export async function pressInside(page: Page, name: string | RegExp): Promise<vo
 export async function sumStands(page: Page, { calls } = platform): Promise<void> {
   for (let heard = -1; heard !== calls.length;) {
     heard = calls.length
-    await page.waitForTimeout(200)
+    // A call is noted once it has taken its time.
+    await page.waitForTimeout(200 + lag)
     // A busy phone has yet to read the answers, and to ask on. One that draws nothing may never say it rests.
     await page.evaluate(
       () => new Promise((resolve) => requestIdleCallback(resolve, { timeout: 1000 })),
