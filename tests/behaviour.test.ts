@@ -122,6 +122,17 @@ describe('a visit', () => {
     navigateBack()
     expect(await told()).toMatchObject(reported)
   })
+
+  test('from a printed code: whoever signs in before it is looked up belongs to its sharer', async () => {
+    platform = await openApp()
+    const path = '/api/code/params'
+    const data = JSON.stringify({ scene: JSON.stringify({ id: '7' }), userId: 1002 })
+    fault(platform, { path, kind: 'answer', data, times: 1 })
+    fault(platform, { path, kind: 'silent' })
+    navigateTo('/product/detail/detail', { scene: 'C1' })
+    await settled()
+    expect(getStorage('BEHAVIOR_PARENT_USERID')).toBe('1002')
+  })
 })
 
 describe('what a page reports by itself', () => {

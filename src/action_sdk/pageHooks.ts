@@ -109,6 +109,8 @@ export class PageBehaviour {
     initAction()
     const scene = query.scene || query.x_code_id
     if (scene && isCodeKey(scene)) {
+      // Its query says so already, and the visitor may sign in before the code is looked up.
+      this.keepOrigin(query.userId, query.parentCode)
       this.known = this.LOAD_CODE_PARAMS(scene).then((isKnown) => isKnown && this.begin())
       return
     }
@@ -121,14 +123,18 @@ export class PageBehaviour {
   }
 
   private begin(): void {
-    const { PARENT_CODE } = this.fields
-    const SHARE_USER_ID = this.sharer()
-    if (PARENT_CODE) setStorage('BEHAVIOR_PARENT_CODE', PARENT_CODE)
-    if (SHARE_USER_ID) setStorage('BEHAVIOR_PARENT_USERID', SHARE_USER_ID)
+    this.keepOrigin(this.fields.SHARE_USER_ID, this.fields.PARENT_CODE)
     this.CURRENT_CODE = creatBehaviorCode()
     this.fields.PAGE_NAME = this.GET_PAGE_NAME()
     this.PAGE_BROWSE_FN()
     this.hasBegun = true
+  }
+
+  /** Whoever signs in later belongs to the one who has brought him. */
+  private keepOrigin(userId: Value | undefined, parentCode: Value | undefined): void {
+    const sharer = this.sharer(userId)
+    if (parentCode) setStorage('BEHAVIOR_PARENT_CODE', parentCode)
+    if (sharer) setStorage('BEHAVIOR_PARENT_USERID', sharer)
   }
 
   /** Who brought the visitor; nobody his own visit. */

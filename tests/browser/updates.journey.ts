@@ -217,12 +217,14 @@ test('neither a page of the host in place of files nor a full phone leaves anyth
 })
 
 test.each([
-  ['breaks off', '**/assets/**'],
-  ['loses only its styles', '**/assets/*.css'],
-])('a first visit that %s says so, and goes on when it is tried again', async (_, lost) => {
+  ['breaks off', '**/assets/**', 0],
+  ['loses only its styles', '**/assets/*.css', 0],
+  ['loses them once the app stands', '**/assets/*.css', 1000],
+])('a first visit that %s says so, and goes on when it is tried again', async (...visit) => {
+  const [, lost, after] = visit
   const { browser, origin } = await openHost()
   const page = await (await takePhone(browser, origin)).newPage()
-  const mend = await lose(page, lost)
+  const mend = await lose(page, lost, after)
   await page.goto(origin)
   await page.getByText('没有加载完，请检查网络').waitFor()
   await page.waitForLoadState('networkidle')
