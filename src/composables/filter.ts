@@ -51,8 +51,8 @@ export interface Filter<Own extends object = object> {
   close(): void
   reset(): void
   confirm(): void
-  /** Takes what was kept; answers the record as it is stored. */
-  restore(): Data | undefined
+  /** What the page would begin with, once it knows; the user's own choice stays. */
+  suggest(period: Partial<Period>): void
   /** What the period in force is called. */
   readonly periodText: string
   /** The period in force as most paths ask for it. */
@@ -61,13 +61,18 @@ export interface Filter<Own extends object = object> {
 
 /**
  * What a list or a report is narrowed down to, chosen in a `FilterSheet`. Kept choices are in force
- * from the start; a page whose own choices come from the server calls `restore` when they are there.
+ * from the start.
  */
 export function useFilter<Own extends object = object>(options: Options<Own> = {}): Filter<Own> {
   const { dates = quickDates, preset, keeps = 'asked' } = options
   const none = { dateIndex: -1, startTime: '', endTime: '' }
   const first = () =>
-    copyOf({ ...none, isDefault: keeps !== 'asked', ...options.own, ...options.period })
+    copyOf({
+      ...none,
+      isDefault: keeps !== 'asked',
+      ...options.own,
+      ...options.period,
+    }) as Period & Own
 
   const filter = reactive({
     dates,
@@ -78,7 +83,7 @@ export function useFilter<Own extends object = object>(options: Options<Own> = {
     close: () => void (filter.draft = undefined),
     reset() {
       const isDefault = keeps === 'always'
-      filter.draft = copyOf({ ...first(), ...none, isDefault, ...options.reset }) as Period & Own
+      filter.draft = copyOf({ ...first(), ...none, isDefault, ...options.reset })
     },
     confirm() {
       if (!filter.draft) return
@@ -87,13 +92,7 @@ export function useFilter<Own extends object = object>(options: Options<Own> = {
       else if (preset && keeps === 'asked') removeStorage(preset)
       filter.close()
     },
-    restore() {
-      const kept = preset && getStorage<Data | ''>(preset)
-      if (!kept) return undefined
-      for (const key of Object.keys(first()))
-        if (kept[key] != null) Object.assign(filter.chosen, { [key]: kept[key] })
-      return kept
-    },
+    suggest: (period) => suggest({ chosen: { ...first(), ...period } }),
     get periodText() {
       const { dateIndex, startTime, endTime } = filter.chosen
       return (
@@ -107,7 +106,9 @@ export function useFilter<Own extends object = object>(options: Options<Own> = {
       return startTime && endTime ? { startTime, endTime } : {}
     },
   }) as Filter<Own>
-  filter.restore()
-  useKept(filter, ['chosen'], { whole: ['chosen'] })
+  const former = (preset && getStorage<Data | ''>(preset)) || {}
+  for (const key of Object.keys(first()))
+    if (former[key] != null) Object.assign(filter.chosen, { [key]: former[key] })
+  const { suggest } = useKept(filter, ['chosen'], { whole: ['chosen'] })
   return filter
 }

@@ -71,13 +71,13 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     lay(former.own ?? form.base)
   }
 
-  // What the page itself writes: defaults, and what its address says
+  // What the page itself writes while it loads: what its address says, and what it knows by then
 
   const stop = watch(
     current,
     (now, before) => {
       if (isLaying) return
-      if (page.isTouched || form.step === 'filled') return stop()
+      if (form.step === 'filled') return stop()
       form.step = 'begun'
       // Nothing is the user's: what the page goes on to write is left in its place.
       if (alike(before, form.base)) return void (form.base = now)
@@ -88,13 +88,25 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     },
     { flush: 'sync' },
   )
+  page.on('show', stop)
+  onScopeDispose(() => page.off('show', stop))
+  void page.opened.then(stop)
+
+  /**
+   * Puts in what the page proposes, such as what an answer brings: it lies beneath what the user has changed,
+   * however late it comes. What it writes by other ways from its first showing on counts as the user's.
+   */
+  function suggest(known: Partial<Fields>): void {
+    if (form.step === 'new') form.step = 'begun'
+    put(known, true)
+  }
 
   /** Puts what the server has beneath what the user has changed. Fields that are not given stay. */
   function fill(known: Partial<Fields>): void {
     form.step = 'filled'
     put(known)
   }
-  function put(known: Partial<Fields>): void {
+  function put(known: Partial<Fields>, isDecided = false): void {
     const { base, sent } = form
     const now = eachPlain(known)
     const own = current()
@@ -104,9 +116,9 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
         String(name),
       ])
       // What both have changed is still to be decided.
-      if (gone.length) continue
+      if (gone.length && !isDecided) continue
       lay({ [name]: value } as Partial<Fields>)
-      if (!clashes.length) base[name] = now[name]!
+      if (!clashes.length || isDecided) base[name] = now[name]!
     }
   }
 
@@ -152,7 +164,7 @@ export function useForm<Values extends object, Name extends keyof Values = keyof
     return reply.data
   }
 
-  return { fill, begin, isTouched, catchUp }
+  return { fill, suggest, begin, isTouched, catchUp }
 }
 
 /** Reads a list again for the form of one of its rows. */

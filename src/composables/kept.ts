@@ -10,6 +10,7 @@ export function useKept<Values extends object>(
   values: Values,
   fields?: (keyof Values)[],
   rules?: ListRules,
-): void {
-  useForm(reactive(values) as Values, { ...rules, fields })
+) {
+  const { suggest, isTouched } = useForm(reactive(values) as Values, { ...rules, fields })
+  return { suggest, isTouched }
 }

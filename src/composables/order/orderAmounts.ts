@@ -46,7 +46,8 @@ export function useOrderAmounts(
   order: () => Order,
   { takesOffline = true } = {},
 ) {
-  useKept(data, ['couponIndex', 'jfChecked', 'checked', 'kychecked'])
+  useKept(data, ['couponIndex', 'jfChecked'])
+  const balances = useKept(data, ['checked', 'kychecked'])
   const coupon = computed(() =>
     data.couponIndex === false ? undefined : data.couponList[data.couponIndex],
   )
@@ -131,12 +132,15 @@ export function useOrderAmounts(
 
   function takeWallet(held: { all?: Loose } | null): void {
     data.userMoney = yuan(cents(held?.all))
-    if (cents(data.userMoney) > 0) Object.assign(data, { checked: true, kychecked: false })
+    if (cents(data.userMoney) > 0) suggestBalance({ checked: true, kychecked: false })
   }
   function takeOffline(held: { kybalance?: Loose } | null): void {
     data.kybalance = yuan(cents(held?.kybalance))
-    data.kychecked = cents(data.kybalance) > 0 && !(cents(data.userMoney) > 0)
+    if (!(cents(data.userMoney) > 0)) suggestBalance({ kychecked: cents(data.kybalance) > 0 })
   }
+  /** An order uses one of them: who has chosen, or wants none, is offered no other. */
+  const suggestBalance = (use: Partial<Pick<typeof data, 'checked' | 'kychecked'>>) =>
+    void (balances.isTouched() || balances.suggest(use))
 
   /** Whether the sum counts all that the buyer may use, or he orders without what can't be had. */
   async function hasAskedMeans(needsPoints = false): Promise<boolean> {

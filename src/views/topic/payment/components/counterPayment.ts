@@ -49,8 +49,9 @@ export function useCounterPayment(
   data: ReturnType<typeof paymentFields>,
   { payee, door, save, paid }: Counter,
 ) {
-  const { begin } = useForm(data, { fields: ['money', 'note'] })
-  const described = () => JSON.stringify([data.money, data.note])
+  const { begin, isTouched } = useForm(data, { fields: ['money', 'note'] })
+  const described = ({ money, note }: Pick<Begun, 'money' | 'note'> = data) =>
+    JSON.stringify([money, note])
   /** What was last paid for. */
   let former = ''
 
@@ -87,8 +88,8 @@ export function useCounterPayment(
   async function takeUpFormer(): Promise<void> {
     const begun = kept()
     if (!begun || begun.payee !== payee() || Date.now() - begun.begun > HOUR) return
-    begin({ money: begun.money, note: begun.note })
-    former = described()
+    if (!isTouched()) begin({ money: begun.money, note: begun.note })
+    former = described(begun)
     // After a reload the page still holds it, and asks how it stands when it shows.
     if (payment.orderId.value) return
     if (await payment.takeUp(begun.id)) await tellFormer()
