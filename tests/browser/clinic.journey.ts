@@ -6,7 +6,7 @@ import { registrations } from '@server/tables/clinic/registrations'
 import { reservations } from '@server/tables/clinic/reservations'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
 import { play } from '../support/backstage'
-import { expectRoute, openApp, picture, platform, press, pressInside, sumStands } from './support'
+import { expectRoute, openApp, picture, platform, press, pressInside, callsRest } from './support'
 import { ordersNow } from '../support/orders'
 
 const answer = (page: Page, name: string) =>
@@ -63,7 +63,7 @@ test('a massage: paid once, refused, booked anew, served; then a visit to the de
   const confirm = async () => {
     await press(page, '马上预约')
     await page.getByRole('checkbox', { name: /已经阅读并同意/ }).tap()
-    await sumStands(page)
+    await callsRest(page)
     await page.getByRole('button', { name: '确认预约' }).dblclick()
     await answer(page, '允许')
   }
@@ -127,7 +127,7 @@ test('a booking keeps its store and its order when the phone loads the app anew'
   await press(page, '增加')
   await press(page, '马上预约')
   await page.getByRole('checkbox', { name: /已经阅读并同意/ }).tap()
-  await sumStands(page)
+  await callsRest(page)
   await press(page, '确认预约')
   await answer(page, '允许')
   await page.frameLocator('iframe').getByRole('button', { name: /支付/ }).first().waitFor()

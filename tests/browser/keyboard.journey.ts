@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { ordersNow } from '../support/orders'
-import { openApp, platform } from './support'
+import { callsRest, openApp, platform } from './support'
 
 /** In the browser: what has the focus, by its words, once it can be seen; nothing that is covered ever has it. */
 async function standsAt() {
@@ -69,6 +69,7 @@ test('who uses the keyboard alone finds a tea, chooses its specification and buy
   await take(page, '立即购买')
   await stands(page, '确认订单')
   await page.getByText(/龙井/).waitFor()
+  await callsRest(page)
   await take(page, '提交订单')
   await page.frameLocator('iframe').getByText('确认支付').waitFor()
   await take(page, '确认支付')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { openApp, topPage } from './support'
+import { callsRest, openApp, topPage } from './support'
 
 const isStill = () => !document.querySelector('.notice, .page-frame [role=status]')
 
@@ -8,10 +8,10 @@ const isStill = () => !document.querySelector('.notice, .page-frame [role=status
 async function readOn(page: Page) {
   const scroller = topPage(page).locator('.page-scroller')
   for (let pages = 0; pages < 6; pages++) {
-    await page.waitForFunction(isStill)
+    await callsRest(page)
     await scroller.evaluate((box) => box.scrollTo(0, box.scrollHeight))
-    await page.waitForTimeout(200)
   }
+  await callsRest(page)
   await page.waitForFunction(isStill)
 }
 
@@ -129,7 +129,7 @@ test.each([
 
 /** The words of the page on top, once all of it has come. */
 async function readPage(page: Page) {
+  await callsRest(page)
   await page.waitForFunction(isStill)
-  await page.waitForTimeout(300)
   return topPage(page).innerText()
 }

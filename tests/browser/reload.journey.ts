@@ -4,7 +4,7 @@ import { posts } from '@server/tables/community/posts'
 import { orders } from '@server/tables/order/orders'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
 import { products } from '@server/tables/product/products'
-import { expectRoute, follow, openApp, openWindow, platform, submitOrder } from './support'
+import { expectRoute, follow, isTold, openApp, openWindow, platform, submitOrder } from './support'
 
 test('what is typed, chosen and open is there again when the phone has loaded the app anew', async () => {
   const phone = await openApp({ path: '/mine/address/address', signedInAs: 1001 })
@@ -58,6 +58,7 @@ test('what she has typed is gone from the phone once somebody else signs in, als
   const his = await openWindow(hers, '/mine/set/index')
   await his.getByRole('button', { name: '退出登录' }).tap()
   await his.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await isTold(his, '退出成功')
   await his.evaluate(() => (location.hash = '#/login/applogin/index'))
   await his.getByPlaceholder('请输入手机号码').fill('13800000003')
   await his.getByPlaceholder('请输入短信验证码').fill('1234')

@@ -115,8 +115,8 @@ export async function pressInside(page: Page, name: string | RegExp): Promise<vo
   await button.click()
 }
 
-/** Waits until the sum on the page is whole: one that changes after the tap has to be read first. */
-export async function sumStands(page: Page, { calls } = platform): Promise<void> {
+/** Waits until all is there that the page asks for, as before an order: a sum that changes after the tap has to be read first. */
+export async function callsRest(page: Page, { calls } = platform): Promise<void> {
   for (let heard = -1; heard !== calls.length;) {
     heard = calls.length
     // A call is noted once it has taken its time.
@@ -130,7 +130,7 @@ export async function sumStands(page: Page, { calls } = platform): Promise<void>
 
 export async function submitOrder(page: Page, on = platform): Promise<void> {
   await topPage(page).getByRole('button', { name: '提交订单' }).waitFor()
-  await sumStands(page, on)
+  await callsRest(page, on)
   await press(page, '提交订单')
 }
 
