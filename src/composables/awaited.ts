@@ -21,7 +21,7 @@ export function useAwaited<Answer>(
   const read = useLatest(ask)
   const hasFailed = ref(false)
   const failure = ref<Failure>()
-  /** The answer is there. */
+  /** The answer is there: where nothing was chosen by it, there is none. */
   const isMissing = ref(false)
   let latest: Promise<boolean> | undefined
 

@@ -60,8 +60,8 @@ export interface Filter<Own extends object = object> {
 }
 
 /**
- * What a list or a report is narrowed down to, chosen in a `FilterSheet`. Kept choices are in force
- * from the start.
+ * What a list or a report is narrowed down to, chosen in a `FilterSheet`. Kept choices are in
+ * force from the start.
  */
 export function useFilter<Own extends object = object>(options: Options<Own> = {}): Filter<Own> {
   const { dates = quickDates, preset, keeps = 'asked' } = options
