@@ -10,12 +10,13 @@ export type Awaited = ReturnType<typeof useAwaited>
 
 /**
  * What a user has on file, such as his addresses or people: before it is known he is asked for no new one.
- * `take` chooses from it, and a `PageState` stands where nothing was chosen.
+ * `take` chooses from it, and a `PageState` stands where nothing was chosen. Once `isChosen`, no step waits.
  */
 export function useAwaited<Answer>(
   what: string,
   ask: () => Promise<Reply<Answer>>,
   take: (answer: Answer) => unknown,
+  isChosen = () => false,
 ) {
   const page = thisPage()
   const read = useLatest(ask)
@@ -39,7 +40,7 @@ export function useAwaited<Answer>(
 
   /** For a step that needs it: an answer that got lost is asked for again, and why it can't be had is told. */
   const isKnown = async (): Promise<boolean> =>
-    (await latest) || (await load()) || showToast(lackOf(what, failure.value))
+    isChosen() || (await latest) || (await load()) || showToast(lackOf(what, failure.value))
 
   /** For a tap whose way depends on it; further ones are dropped meanwhile. */
   const { run: whenKnown, busy: isWaiting } = useAction(async (step: () => unknown) => {

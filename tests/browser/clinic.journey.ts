@@ -6,7 +6,7 @@ import { registrations } from '@server/tables/clinic/registrations'
 import { reservations } from '@server/tables/clinic/reservations'
 import { dayAhead, roster } from '@server/tables/clinic/roster'
 import { play } from '../support/backstage'
-import { expectRoute, openApp, picture, platform, press, pressInside, callsRest } from './support'
+import { callsRest, expectRoute, openApp, picture, platform, press, pressInside } from './support'
 import { ordersNow } from '../support/orders'
 
 const answer = (page: Page, name: string) =>

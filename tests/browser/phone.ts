@@ -144,8 +144,8 @@ export function signIn(platform: Platform, origin: string, id: number): Record<s
 }
 
 /**
- * The network loses what is asked for at such addresses, and says so `after` some ms, until the answered function mends it. They go through
- * here for good: older browsers hang on what is under way when that ends.
+ * The network loses what is asked for at such addresses, and says so `after` some ms, until the answered
+ * function mends it. They go through here for good: older browsers hang on what is under way when that ends.
  */
 export async function lose(
   page: Page,

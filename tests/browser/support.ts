@@ -115,7 +115,10 @@ export async function pressInside(page: Page, name: string | RegExp): Promise<vo
   await button.click()
 }
 
-/** Waits until all is there that the page asks for, as before an order: a sum that changes after the tap has to be read first. */
+/**
+ * Waits until all is there that the page asks for, as before an order: a sum that changes after the tap has to
+ * be read first.
+ */
 export async function callsRest(page: Page, { calls } = platform): Promise<void> {
   for (let heard = -1; heard !== calls.length;) {
     heard = calls.length

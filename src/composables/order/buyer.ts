@@ -28,9 +28,8 @@ export function useBuyer(data: ReturnType<typeof buyerFields>) {
     (address) => {
       if (address && !data.address.id) data.address = address
     },
+    () => !!data.address.id,
   )
-  /** Whether the buyer has an address is known. */
-  const hasAskedAddress = async () => !!data.address.id || (await standard.isKnown())
 
-  return { fillBuyer, standard, hasAskedAddress }
+  return { fillBuyer, standard }
 }
