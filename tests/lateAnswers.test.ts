@@ -123,3 +123,16 @@ test.each<{
     expect(seen()).toBe(chosen)
   },
 )
+
+test('the roles of a new colleague come, though the phone loads the app anew before they are on their page', async () => {
+  const platform = await openApp({ route: '/team/add/add?isAdd=1', user: 1005 })
+  await tap(/^角色配置/)
+  // Nothing of the page was kept yet.
+  topPage()!.forgetParts()
+  fault(platform, { path: '/manage/role/list', kind: 'slow', ms: LATE })
+  await loadAnew()
+  expect(seen()).not.toContain('暂无数据')
+  await tap('客服')
+  await tap('确定')
+  await sees(/角色配置\s*客服/)
+})
