@@ -48,3 +48,14 @@ export function useSubmission<Args extends unknown[]>(
   }
   return { run, busy }
 }
+
+/** For taking rows or pictures out: the next one slides beneath the finger, and a tap in haste doesn't mean it. */
+export function onePerTap<Args extends unknown[]>(takeOut: (...args: Args) => unknown) {
+  let last = -Infinity
+  return (...args: Args): void => {
+    const now = performance.now()
+    if (now - last < 400) return
+    last = now
+    takeOut(...args)
+  }
+}

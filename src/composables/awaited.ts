@@ -3,7 +3,6 @@ import { showToast } from '@/kit/dialogs'
 import { onReconnect, thisPage } from '@/kit/page'
 import { lackOf, type Reply } from '@/utils/request'
 import type { Failure } from '@/utils/request/reply'
-import { useAction } from './action'
 import { useLatest } from './latest'
 
 export type Awaited = ReturnType<typeof useAwaited>
@@ -38,13 +37,24 @@ export function useAwaited<Answer>(
   }
   onReconnect(() => void (hasFailed.value && load()))
 
-  /** For a step that needs it: an answer that got lost is asked for again, and why it can't be had is told. */
-  const isKnown = async (): Promise<boolean> =>
-    isChosen() || (await latest) || (await load()) || showToast(lackOf(what, failure.value))
+  const isWaiting = ref(false)
+  /**
+   * For a step that needs it: an answer that got lost is asked for again, and why it can't be had is told. Of
+   * two taps that would wait, or when another page has been opened meanwhile, only one goes on.
+   */
+  async function isKnown(): Promise<boolean> {
+    if (isChosen()) return true
+    if (isWaiting.value) return false
+    isWaiting.value = true
+    try {
+      const isThere = (await latest) || (await load())
+      return page.isTop && (isThere || showToast(lackOf(what, failure.value)))
+    } finally {
+      isWaiting.value = false
+    }
+  }
 
-  /** For a tap whose way depends on it; further ones are dropped meanwhile. */
-  const { run: whenKnown, busy: isWaiting } = useAction(async (step: () => unknown) => {
-    if ((await isKnown()) && page.isTop) step()
-  })
+  /** For a tap whose way depends on it. */
+  const whenKnown = async (step: () => unknown) => void ((await isKnown()) && step())
   return reactive({ hasFailed, failure, isMissing, isWaiting, load, isKnown, whenKnown })
 }

@@ -45,6 +45,8 @@ export interface Filter<Own extends object = object> {
   asks: boolean
   /** What is in force. */
   chosen: Period & Own
+  /** Its user has confirmed a choice, also where that is what the page began with. */
+  isSettled: boolean
   /** What the open sheet shows until it is confirmed. */
   draft: (Period & Own) | undefined
   open(): void
@@ -78,6 +80,7 @@ export function useFilter<Own extends object = object>(options: Options<Own> = {
     dates,
     asks: !!preset && keeps === 'asked',
     chosen: first(),
+    isSettled: false,
     draft: undefined,
     open: () => void (filter.draft = copyOf(filter.chosen)),
     close: () => void (filter.draft = undefined),
@@ -88,11 +91,12 @@ export function useFilter<Own extends object = object>(options: Options<Own> = {
     confirm() {
       if (!filter.draft) return
       filter.chosen = filter.draft
+      filter.isSettled = true
       if (preset && filter.chosen.isDefault) setStorage(preset, filter.chosen)
       else if (preset && keeps === 'asked') removeStorage(preset)
       filter.close()
     },
-    suggest: (period) => suggest({ chosen: { ...first(), ...period } }),
+    suggest: (period) => void (filter.isSettled || suggest({ chosen: { ...first(), ...period } })),
     get periodText() {
       const { dateIndex, startTime, endTime } = filter.chosen
       return (
@@ -109,6 +113,6 @@ export function useFilter<Own extends object = object>(options: Options<Own> = {
   const former = (preset && getStorage<Data | ''>(preset)) || {}
   for (const key of Object.keys(first()))
     if (former[key] != null) Object.assign(filter.chosen, { [key]: former[key] })
-  const { suggest } = useKept(filter, ['chosen'], { whole: ['chosen'] })
+  const { suggest } = useKept(filter, ['chosen', 'isSettled'], { whole: ['chosen'] })
   return filter
 }

@@ -1,8 +1,9 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
+import { showToast } from '@/kit/dialogs'
 import { callsRest } from '@/kit/network'
 import { onReconnect, onRenew, thisPage } from '@/kit/page'
 import { passedTime } from '@/kit/passedTime'
-import { sayWords, type Data } from '@/utils/request'
+import { lackOf, sayWords, type Data } from '@/utils/request'
 import { isFinal, type Failure } from '@/utils/request/reply'
 import { useTurns } from './latest'
 import { useRequest } from './request'
@@ -61,6 +62,7 @@ export function useRecord<T>(
   const reader = useReader(load)
   let question: string | undefined
   let askedAt = Infinity
+  let latest: Promise<T | undefined> | undefined
 
   /**
    * A toast says why it can't be had, unless the page reads so in its place. It doesn't where the former one
@@ -75,7 +77,10 @@ export function useRecord<T>(
   }
 
   /** Answers the record, or nothing when there is none or it could not be had. */
-  async function load(): Promise<T | undefined> {
+  function load(): Promise<T | undefined> {
+    return (latest = answered())
+  }
+  async function answered(): Promise<T | undefined> {
     const address = toValue(path)
     // A link without the id that the path ends with: there is nothing to ask for.
     if (address.endsWith('/')) {
@@ -110,6 +115,18 @@ export function useRecord<T>(
     return value.value
   }
 
+  /**
+   * For a step that goes by it, or by there being none: waits for it, asks again for what got lost, and tells
+   * why it can't be had. Whoever has opened another page meanwhile wants the step no longer.
+   */
+  async function isKnown(what: string): Promise<boolean> {
+    const isAnswered = () => !!value.value || isMissing.value
+    if (isAnswered()) return true
+    await latest
+    if (!isAnswered()) await load()
+    return page.isTop && (isAnswered() || showToast(lackOf(what, failure.value)))
+  }
+
   /** Asks the same once more, for a form that is about to be sent; what is shown stays. */
   const readAgain = () =>
     (method === 'post' ? postRequest : getRequest)<T | null>(toValue(path), query())
@@ -118,5 +135,5 @@ export function useRecord<T>(
   onReconnect(() => queueMicrotask(() => void (hasFailed.value && load())))
   // Where the page has made something of the record, a form or a choice, it stays with that one.
   onRenew((since) => void (askedAt < since && !isFinal(failure.value) && !take && load()))
-  return reactive({ value, hasFailed, failure, isMissing, load, readAgain })
+  return reactive({ value, hasFailed, failure, isMissing, load, isKnown, readAgain })
 }

@@ -10,6 +10,7 @@ import { storeIds } from '@/utils/merchant'
 import { type Data, type Reply } from '@/utils/request'
 import { failure, type Failure } from '@/utils/request/reply'
 import { useKept } from '../kept'
+import { useLatest } from '../latest'
 import { useRequest } from '../request'
 import { sharerOfOrder } from './payment'
 import type { storeFields } from './servingStore'
@@ -63,12 +64,13 @@ export function useOrderRows(data: Fields, { addType, userId }: ByStaff = {}) {
     deliveryOf(data.pageList, { orderType: data.query.orderType, shopWays: data.deliver_way }),
   )
 
-  const ask = () =>
+  const ask = useLatest(() =>
     read<Purchase[] | null>('/api/purchase/list', {
       ids: data.query.ids,
       addType,
       userId: userId?.(),
-    })
+    }),
+  )
 
   /** Whether there is anything to order. */
   async function getList(): Promise<boolean> {

@@ -127,6 +127,8 @@ export function usePayment({ ready, sum, make, start = payOrder, ...payment }: P
     state.is = 'preparing'
     const shown = JSON.stringify(sum?.())
     if (ready && !(await ready())) return false
+    // He has gone on to another page meanwhile, to choose something there.
+    if (!page.isTop) return false
     if (JSON.stringify(sum?.()) !== shown) return showToast('金额有变化，请确认后再提交')
     state.is = 'making'
     const reply = await make()

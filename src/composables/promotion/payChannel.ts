@@ -1,9 +1,9 @@
-import { ref } from 'vue'
+import { computed } from 'vue'
 import { onReconnect } from '@/kit/page'
 import type { Loose } from '@/records/loose'
 import { readJson } from '@/rules/loose'
 import { actingStore } from '@/utils/empowerment/stores'
-import { useRequest } from '../request'
+import { useRecord } from '../record'
 
 interface PayChannel {
   /** 1: approved. */
@@ -25,24 +25,21 @@ interface Params {
 
 /** How far the store is with its first payment channel, and the card that its money goes to. */
 export function usePayChannel() {
-  const { getRequest } = useRequest()
-  const channel = ref<PayChannel>()
-  const params = ref<Params>({})
+  const channels = useRecord<{ settlementId: Loose }[]>('/manage/v3/pay/channel/list', actingStore)
+  const channel = useRecord<PayChannel>(() => {
+    const id = String(channels.value?.[0]?.settlementId ?? '')
+    return `/manage/v3/network/access/${encodeURIComponent(id)}`
+  })
+  const params = computed(() => readJson<Params>(channel.value?.params, {}))
 
   async function load(): Promise<void> {
-    const list = await getRequest<{ settlementId: Loose }[] | null>(
-      '/manage/v3/pay/channel/list',
-      actingStore(),
-    )
-    const first = list.ok ? list.data?.[0] : undefined
-    if (!first) return
-    const reply = await getRequest<PayChannel | null>(
-      `/manage/v3/network/access/${encodeURIComponent(first.settlementId)}`,
-    )
-    if (!reply.ok) return
-    channel.value = reply.data ?? undefined
-    params.value = readJson<Params>(reply.data?.params, {})
+    await channels.load()
+    if (channels.value || channels.isMissing) await channel.load()
   }
   onReconnect(load)
-  return { channel, params, load }
+
+  /** For a step that goes by how far it is. */
+  const isKnown = async (): Promise<boolean> =>
+    (await channels.isKnown('进件信息')) && channel.isKnown('进件信息')
+  return { channel, params, load, isKnown }
 }

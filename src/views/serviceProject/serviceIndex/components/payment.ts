@@ -85,6 +85,7 @@ export function useBookingPayment(
     open: openOrder,
   })
   async function ready(): Promise<boolean> {
+    if (!(await service.isKnown('项目'))) return false
     if (!purchase.ids.value) await purchase.load()
     return !!purchase.ids.value && hasAskedMeans()
   }

@@ -66,6 +66,13 @@ export function useServiceStore(data: BookingData, takeService: () => void) {
     void roster.restart()
   }
 
+  /** Before a booking: how it can be paid, and who serves its customer. */
+  async function isKnown(): Promise<boolean> {
+    if (!(await rule.isKnown('支付方式')) || !(await choosesTherapist.isKnown('医技师')))
+      return false
+    return !choosesTherapist.value || therapists.isKnown('医技师')
+  }
+
   function takeOnly({ list, total }: { list?: Therapist[]; total?: Loose }) {
     const only = same(total, 1) ? list?.[0] : undefined
     if (only && !data.doctor.id) data.doctor = only
@@ -81,5 +88,15 @@ export function useServiceStore(data: BookingData, takeService: () => void) {
     if (!isSame) open()
   })
 
-  return { load, stores, service, rule, choosesTherapist, therapists, roster, change }
+  return {
+    load,
+    stores,
+    service,
+    rule,
+    choosesTherapist,
+    therapists,
+    roster,
+    change,
+    isKnown,
+  }
 }
