@@ -5,8 +5,9 @@ import { onLoad, onShare, thisPage } from '@/kit/page'
 import type { MaterialDetail, Sharer } from '@/records/material'
 import { firstOfEach } from '@/rules/material/sharers'
 import { currentStaff } from '@/utils/empowerment/rights'
-import { isAuth } from '@/utils/request'
+import { isAuth, sayWhy } from '@/utils/request'
 import type { Failure } from '@/utils/request/reply'
+import { useAction } from '../action'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
 import { useOwnReading } from '../signedIn'
@@ -50,14 +51,28 @@ export function useStaffMaterial(options: Options = {}) {
     await first?.()
     await material.load()
   })
+  let learning: Promise<Failure | undefined> | undefined
   // Once for a page and its user, however often its material is fetched again.
-  const learn = useOwnReading(async (code: string) => {
-    if (forAll || currentStaff()) await sharing.learn(code)
+  const learn = useOwnReading((code: string) => (learning = learnChain(code)))
+  async function learnChain(code: string): Promise<Failure | undefined> {
+    const unknown = forAll || currentStaff() ? await sharing.learn(code) : undefined
     learned?.()
-  })
+    return unknown
+  }
   watch(
     () => material.value?.code,
     (code) => void (code && learn(code)),
+  )
+
+  /** Before it is sent on: without his chain a new one would begin. One that got lost is asked for again. */
+  async function isChainKnown(): Promise<boolean> {
+    const code = material.value?.code
+    if (!code) return false
+    const unknown = (await learning) && (await learn(code))
+    return page.isTop && (!unknown || sayWhy(unknown))
+  }
+  const { run: forward, busy } = useAction(
+    async () => (await isChainKnown()) && sharing.showShare(),
   )
 
   /** How often it was sent on has changed; the record of that leaves a second later. */
@@ -75,7 +90,7 @@ export function useStaffMaterial(options: Options = {}) {
       return { title, imageUrl, ...(!plainCard && { desc }), path }
     })
 
-  return { material, sharing }
+  return { material, sharing, isChainKnown, forward, busy }
 }
 
 /** The sheet by which a material is sent on, and what it has to know of earlier forwards. */
@@ -87,7 +102,10 @@ export function useForwarding() {
     sheet: { isShowShare: false, continueShareCode: '' },
     showShare: () => void (sharing.sheet.isShowShare = true),
     hideShare: () => void (sharing.sheet.isShowShare = false),
-    learn: (code: string) => Promise.all([getSharers(code), getChain(code)]),
+    learn(code: string) {
+      void getSharers(code)
+      return getChain(code)
+    },
     getChain,
   })
 

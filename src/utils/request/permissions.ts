@@ -3,7 +3,7 @@ import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import { same } from '@/rules/loose'
 import { header } from './environment'
-import { getRequest } from './road'
+import { getRequest, type Loading } from './road'
 import { getStorage } from './storage'
 
 /** What a page asks before it offers something. */
@@ -41,8 +41,8 @@ export async function getCalculateKickback(
   return reply.ok ? reply.data : undefined
 }
 
-/** The account of the tenant's own mini-program; empty when he has none. */
-export async function getWXOriginalId(): Promise<string> {
-  const reply = await getRequest<{ originalId?: string } | null>('/manage/program')
-  return (reply.ok && reply.data?.originalId) || ''
+/** The account of the tenant's own mini-program; empty when he has none, missing when nobody knows. */
+export async function getWXOriginalId(loading?: Loading): Promise<string | undefined> {
+  const reply = await getRequest<{ originalId?: string } | null>('/manage/program', {}, loading)
+  return reply.ok ? (reply.data?.originalId ?? '') : undefined
 }
