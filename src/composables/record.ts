@@ -122,9 +122,17 @@ export function useRecord<T>(
   async function isKnown(what: string): Promise<boolean> {
     const isAnswered = () => !!value.value || isMissing.value
     if (isAnswered()) return true
-    await latest
-    if (!isAnswered()) await load()
+    await newest()
+    if (!isAnswered()) {
+      void load()
+      await newest()
+    }
     return page.isTop && (isAnswered() || showToast(lackOf(what, failure.value)))
+  }
+
+  /** The page may ask anew meanwhile: only the last answer counts. */
+  async function newest(): Promise<void> {
+    for (let asked; asked !== latest;) await (asked = latest)
   }
 
   /** Asks the same once more, for a form that is about to be sent; what is shown stays. */

@@ -10,7 +10,7 @@ interface Options {
   added?: string
   cancelled?: string
   /** Where prices are for members only, the others are led to become one in place of a reminder. */
-  member?: Pick<ReturnType<typeof useMemberState>, 'showsPrices' | 'isCertified'>
+  member?: Pick<ReturnType<typeof useMemberState>, 'showsPrices' | 'isCertified' | 'isKnown'>
 }
 
 /** Lets a customer be reminded of an activity's start, or not any more. */
@@ -39,8 +39,10 @@ export function useActivityReminders({
   /** What a tap on the reminder label does. */
   const { run: toggleRemind } = useAction(async (activity: Activity) => {
     if (!isLogins(true)) return
-    if (member && !member.showsPrices.value && !activity.isRemind)
-      return joinMembers(member.isCertified.value)
+    if (member && !member.showsPrices.value && !activity.isRemind) {
+      if (!(await member.isKnown())) return
+      if (!member.showsPrices.value) return joinMembers(member.isCertified.value)
+    }
     await (activity.isRemind ? cancelActivityRemind : addActivityRemind)(activity)
   })
   return { addActivityRemind, cancelActivityRemind, toggleRemind }

@@ -4,7 +4,7 @@ import type { Activity } from '@/records/activity'
 import type { Loose } from '@/records/loose'
 import type { ActivityKind } from '@/rules/activity/activities'
 import { same } from '@/rules/loose'
-import { useTurns } from '../latest'
+import { useLatest } from '../latest'
 import { useRequest } from '../request'
 
 /** What the answer to "does he take part" says. */
@@ -18,21 +18,21 @@ type Offered = Pick<Activity, 'id' | 'actId' | 'productId' | 'skuId'>
 /** What a customer does in a group-buy or a bargain: he starts one, takes part, and buys his one piece. */
 export function useOwnParty({ type, orderType }: ActivityKind) {
   const { getRequest, postRequest } = useRequest()
-  const takeTurn = useTurns()
   /** The id of the one that he has started on this offer. */
   const own = ref<Loose>()
 
-  async function askOwn({ id, actId, productId }: Offered): Promise<void> {
-    const isMine = takeTurn()
-    const reply = await getRequest<Participation | null>('/api/activity/participationActivity', {
-      acpId: id,
-      actId,
-      productId,
-      type,
-      initOrPart: 1,
-    })
-    if (!isMine()) return
+  const ask = useLatest(({ id, actId, productId }: Offered, isAwaited: boolean) =>
+    getRequest<Participation | null>(
+      '/api/activity/participationActivity',
+      { acpId: id, actId, productId, type, initOrPart: 1 },
+      isAwaited,
+    ),
+  )
+  /** Answers whether it is known now; whoever waits for it (`isAwaited`) has been told why not. */
+  async function askOwn(offered: Offered, isAwaited = false): Promise<boolean> {
+    const reply = await ask(offered, isAwaited)
     own.value = reply.ok && same(reply.data?.state, 1) ? reply.data!.id : undefined
+    return reply.ok
   }
 
   /** Answers whether he has helped this one, or nothing where the question failed. */

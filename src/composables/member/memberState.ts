@@ -34,6 +34,7 @@ export function useMemberState() {
   /** What has been answered for him: until then nobody says that he is no member. */
   const answered = reactive(new Set<keyof typeof state>())
   const hasAnswered = ref(false)
+  const hasFailed = ref(false)
   let failure: Failure | undefined
   let latest: Promise<void> | undefined
   let wanted = { withCompany: true }
@@ -52,6 +53,7 @@ export function useMemberState() {
     const asked = !asker ? [] : wanted.withCompany ? PATHS : PATHS.slice(0, 1)
     const isWhole = () => asked.every(([field]) => answered.has(field))
     hasAnswered.value = isWhole()
+    hasFailed.value = false
     await Promise.all(
       asked.map(async ([field, path]) => {
         const reply = await getRequest<object>(path)
@@ -62,15 +64,18 @@ export function useMemberState() {
         } else failure = reply
       }),
     )
-    if (owner === asker) hasAnswered.value = isWhole()
+    if (owner !== asker) return
+    hasAnswered.value = isWhole()
+    hasFailed.value = !hasAnswered.value
   }
 
   /** For a step that goes by it: waits for the answers, asks again for a lost one, and tells why it can't be had. */
-  async function isKnown(): Promise<boolean> {
-    if (hasAnswered.value) return true
+  async function isKnown({ withCompany } = wanted): Promise<boolean> {
+    const isThere = () => hasAnswered.value || (!withCompany && answered.has('membership'))
+    if (isThere()) return true
     await latest
-    if (!hasAnswered.value) await refresh(wanted)
-    return page.isTop && (hasAnswered.value || showToast(lackOf('会员信息', failure)))
+    if (!isThere()) await refresh(wanted)
+    return page.isTop && (isThere() || showToast(lackOf('会员信息', failure)))
   }
 
   const viewer = {
@@ -91,5 +96,11 @@ export function useMemberState() {
     refresh,
     hasAnswered,
     isKnown,
+    /** For a `PageState` around what is said of him. */
+    answer: computed(() => ({
+      value: hasAnswered.value,
+      hasFailed: hasFailed.value,
+      load: () => refresh(wanted),
+    })),
   }
 }

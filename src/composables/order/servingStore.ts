@@ -69,24 +69,28 @@ export function useServingStore(data: ReturnType<typeof storeFields>, settings?:
       showToast(problem + storeAdvice(config))
       return true
     }
-    data.merchant = store
+    const ways = same(store.type, 5) ? await shopWays() : undefined
+    if (!isMine()) return latest
+    if (ways && !ways.ok) {
+      failure = ways
+      return false
+    }
+    Object.assign(data, { merchant: store, deliver_way: ways && (ways.data?.deliverWay ?? null) })
     const isCached = !isOn(store.isDefault) || same(orderType, orderTypes.community)
     if (isCached) keepStore(store, HOUR)
-    const ways = same(store.type, 5) ? await shopWays() : undefined
-    if (isMine()) data.deliver_way = ways
     return true
   }
 
-  async function shopWays(): Promise<Loose[] | null> {
-    const reply = await getRequest<{ deliverWay?: Loose[] } | null>('/api/params/value', {
-      type: 'shop_config',
-    })
-    return (reply.ok && reply.data?.deliverWay) || null
-  }
+  const shopWays = () =>
+    getRequest<{ deliverWay?: Loose[] } | null>('/api/params/value', { type: 'shop_config' })
+
+  /** The store finder writes a store without its ways, or beside those of the former one. */
+  const isWhole = () =>
+    !!data.merchant && same(data.merchant.type, 5) === (data.deliver_way !== undefined)
 
   /** For a submission: a store that got lost is asked for again. */
   const hasAskedStore = async (): Promise<boolean> =>
-    !!data.merchant || (await getMerchant()) || showToast(lackOf('门店', failure))
+    isWhole() || (await getMerchant()) || showToast(lackOf('门店', failure))
 
   return { getMerchant, hasAskedStore }
 }

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { useOrderPayment } from '@/composables/order/orderSteps'
-import { useRequest } from '@/composables/request'
+import { useRecord } from '@/composables/record'
 import { thisPage } from '@/kit/page'
 import { navigateTo } from '@/kit/pages'
 import type { Order, Stages } from '@/records/order'
@@ -10,8 +10,6 @@ import { isPartlyPaid, restOf, takesInstalments } from '@/rules/order/order'
 import { orderTypes } from '@/rules/orderTypes'
 
 export const payingFields = () => ({
-  /** How a packaging order is paid. */
-  priceInfo: undefined as Stages | undefined,
   /** The choice of how to pay is open. */
   visible: false,
 })
@@ -23,23 +21,29 @@ export function usePaying(
   reload: () => unknown,
 ) {
   const page = thisPage()
-  const { getRequest } = useRequest()
   const payment = useOrderPayment({ checks: true })
 
-  async function loadStages(): Promise<void> {
-    if (!same(order.value?.orderType, orderTypes.packaging)) return
-    // Nothing is due any more of one that was given up.
-    if (!takesInstalments(order.value!)) return void (data.priceInfo = undefined)
-    const asked = { orderId: data.id }
-    const stages = await getRequest<Stages | null>('/api/v3/morvane/order/stages', asked)
-    if (stages.ok) data.priceInfo = stages.data?.stagesList?.length ? stages.data : undefined
+  const stages = useRecord<Stages>('/api/v3/morvane/order/stages', () => ({ orderId: data.id }))
+  // Nothing is due any more of one that was given up.
+  const hasStages = () =>
+    same(order.value?.orderType, orderTypes.packaging) && takesInstalments(order.value!)
+  const loadStages = async () => void (hasStages() && (await stages.load()))
+  /** How a packaging order is paid. */
+  const priceInfo = computed(() =>
+    hasStages() && stages.value?.stagesList?.length ? stages.value : undefined,
+  )
+
+  /** Packaging offers a choice of ways; until its instalments are known, all of it would be paid at once. */
+  async function choose(): Promise<void> {
+    if (!hasStages()) return pay()
+    if (await stages.isKnown('分期信息')) data.visible = true
   }
 
   const isDeposit = computed(() => !!order.value && isPartlyPaid(order.value))
-  const isByStages = computed(() => cents(data.priceInfo?.money) > 0)
+  const isByStages = computed(() => cents(priceInfo.value?.money) > 0)
   const due = computed(() => {
     if (isDeposit.value) return yuan(restOf(order.value!))
-    return isByStages.value ? data.priceInfo!.amount : ''
+    return isByStages.value ? priceInfo.value!.amount : ''
   })
   /** The next instalment, or the balance of a deposit. */
   const nextPart = computed(() => {
@@ -68,5 +72,5 @@ export function usePaying(
     navigateTo('/order/offlinePayment/index', { orderId, merchantId })
   }
 
-  return { loadStages, isDeposit, isByStages, due, nextPart, pay, transfer }
+  return { loadStages, priceInfo, isDeposit, isByStages, due, nextPart, choose, pay, transfer }
 }

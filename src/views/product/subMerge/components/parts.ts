@@ -21,7 +21,11 @@ export interface Part extends BundleItem {
 export function useParts(data: { parts: Part[] }) {
   const { getRequest } = useRequest()
   /** The stores that the buyer has chosen himself, by the product that he fetches there. */
-  const own = reactive({ stores: {} as Record<number, Store> })
+  const own = reactive({
+    stores: {} as Record<number, Store>,
+    /** The product whose store is being changed. */
+    changing: undefined as number | undefined,
+  })
   useKept(own)
 
   const by = (way: BundleWay) => data.parts.filter((part) => part.way === way)
@@ -55,17 +59,19 @@ export function useParts(data: { parts: Part[] }) {
     own.stores[part.productId] = part.merchant = store
   }
 
-  let changing: Part | undefined
   function changeStore(part: Part): void {
-    changing = part
     const { productId } = part
+    own.changing = productId
     navigateTo('/merchant/nearby/nearby', { productId, productChoose: true })
   }
 
   useAppEvent('productChooseMerchant', async (store: Store) => {
+    const { changing } = own
     if (!changing) return
-    choose(changing, store)
-    changing = undefined
+    own.changing = undefined
+    // After a reload the parts may still be on their way, and take it up when they come.
+    own.stores[changing] = store
+    for (const part of fetched.value) if (part.productId === changing) part.merchant = store
     const isHere = ({ id }: Store) => same(id, store.id)
     const others = fetched.value.filter(
       ({ merchant, nearbyList }) => nearbyList?.some(isHere) && !(merchant && isHere(merchant)),
