@@ -91,6 +91,7 @@ export function usePagedList<Row>(
     )
     if (!isMine()) return
     reader.ends()
+    if (replies.every((reply) => reply.ok || reply.why !== 'lost')) reader.tells()
     list.isLoading = false
     for (const [index, reply] of replies.entries()) {
       list.hasFailed = !reply.ok

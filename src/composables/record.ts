@@ -103,6 +103,7 @@ export function useRecord<T>(
     const reply = await read<T | null>(...asked, method)
     if (!isMine()) return undefined
     reader.ends()
+    if (reply.ok || reply.why !== 'lost') reader.tells()
     failure.value = reply.ok ? undefined : reply
     if (!reply.ok) {
       hasFailed.value = !value.value && !isMissing.value

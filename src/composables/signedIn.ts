@@ -1,12 +1,39 @@
-import { watch } from 'vue'
+import { nextTick, onScopeDispose, watch } from 'vue'
+import { showToast } from '@/kit/dialogs'
 import { onReconnect, onRenew, thisPage } from '@/kit/page'
-import { navigateTo } from '@/kit/pages'
-import { isAuth, isLogins, signIns } from '@/utils/request'
+import { navigateTo, type Page } from '@/kit/pages'
+import { isAuth, isLogins, lackOf, signIns } from '@/utils/request'
 import { useTurns } from './latest'
 
 /** Opens a route; one that needs somebody signed in leads a visitor to the sign-in page first. */
 export function jumpUrl(route: string, needsSignIn = false): void {
   if (!needsSignIn || isLogins(true)) navigateTo(route)
+}
+
+/** What stands on a page and was told to a certain reader. */
+interface Told {
+  isAnothers: () => boolean
+  /** Until it is told to whoever is here now, or can't be had. */
+  renewed: () => Promise<unknown>
+}
+const toldOn = new WeakMap<Page, Set<Told>>()
+
+/**
+ * For a tap that turns over what the page says, such as a like: what was told to a visitor is told anew
+ * first. Answers whether it says the same then; else the tap has what it wanted already.
+ */
+export function useStillSays() {
+  const page = thisPage()
+  const ofOthers = () => [...(toldOn.get(page) ?? [])].filter((told) => told.isAnothers())
+  return async (says: () => unknown): Promise<boolean> => {
+    if (!ofOthers().length) return true
+    const before = says()
+    await Promise.all(ofOthers().map((told) => told.renewed()))
+    // Rows hand their new records on to their components.
+    await nextTick()
+    if (!page.isTop) return false
+    return ofOthers().length ? showToast(lackOf('内容')) : says() === before
+  }
 }
 
 /**
@@ -16,19 +43,40 @@ export function jumpUrl(route: string, needsSignIn = false): void {
 export function useReader(again: () => unknown, flush: 'pre' | 'sync' = 'pre') {
   const page = thisPage()
   let reader: ReturnType<typeof isAuth> | undefined
-  let isReading = false
+  let asker: typeof reader
+  let toldTo: typeof reader
+  let reading: Promise<void> | undefined
+  let end = () => {}
   const isAnother = () => reader !== undefined && reader !== isAuth()
-  watch(signIns, () => void (isAnother() && !isReading && !page.isClosed && again()), { flush })
+  watch(signIns, () => void (isAnother() && !reading && !page.isClosed && again()), { flush })
+
+  const all = toldOn.get(page) ?? new Set()
+  toldOn.set(page, all)
+  const isAnothers = () => toldTo !== undefined && toldTo !== isAuth()
+  const told: Told = {
+    isAnothers,
+    async renewed() {
+      await reading
+      if (isAnothers()) await again()
+    },
+  }
+  all.add(told)
+  onScopeDispose(() => all.delete(told))
+
   return {
     /** Answers whether another one, or nobody, was told the last time. */
     begins(): boolean {
-      isReading = true
+      asker = isAuth()
+      reading ??= new Promise((resolve) => (end = resolve))
       return isAnother()
     },
     ends(): void {
-      isReading = false
+      reading = undefined
+      end()
       reader = isAuth()
     },
+    /** What stands on the page now is what the latest asker was told. */
+    tells: () => void (toldTo = asker),
   }
 }
 

@@ -15,6 +15,7 @@ import { landOnOffer, reportLook } from '../material/landing'
 import { useOfferSharing } from '../material/offerSharing'
 import { detailFields, useDetailPage } from '../product/detailPage'
 import { useRequest } from '../request'
+import { useReader, useStillSays } from '../signedIn'
 import { useActivityCountdowns } from './activityCountdowns'
 import { useActivityReminders } from './activityReminders'
 import { offerFields, useOfferChoice } from './offerChoice'
@@ -46,6 +47,8 @@ export function useActivityDetail(
     commissionMoney: 0 as Loose,
   })
   const { read, toggle } = useRequest()
+  const stillSays = useStillSays()
+  const reader = useReader(load)
   const hasFailed = ref(false)
   const failure = ref<Failure>()
   const takeTurn = useTurns()
@@ -85,6 +88,7 @@ export function useActivityDetail(
 
   async function load(): Promise<void> {
     const isMine = takeTurn()
+    reader.begins()
     hasFailed.value = false
     const { acid, id, merchantId } = data.query
     const reply = await read<Activity | number | null>(
@@ -100,13 +104,15 @@ export function useActivityDetail(
     if (!reply.ok) return fail(reply)
     const found = reply.data && typeof reply.data === 'object' ? reply.data : undefined
     data.activityEnd = !found
-    if (!found) return
+    if (!found) return reader.ends()
     data.act = { ...found, isRemind: !!found.remindId }
     arrival = passedTime()
     void taken?.(data.act)
     const answer = await read<Product | null>('/api/product/detail', { id })
     if (!isMine()) return
     if (!answer.ok) return fail(answer)
+    reader.ends()
+    reader.tells()
     data.activityEnd = !answer.data
     if (!answer.data) return
     takeProduct(answer.data, found)
@@ -115,6 +121,7 @@ export function useActivityDetail(
   }
 
   function fail(reply: Failure) {
+    reader.ends()
     hasFailed.value = true
     failure.value = reply
   }
@@ -133,6 +140,7 @@ export function useActivityDetail(
   }
 
   async function collect(): Promise<void> {
+    if (!(await stillSays(() => isOn(data.pro?.isCollect)))) return
     const { id, isCollect } = data.pro!
     const reply = await toggle('/api/collect', { bindId: id, type: 1 }, isOn(isCollect))
     if (reply.ok) data.pro!.isCollect = !isOn(isCollect)

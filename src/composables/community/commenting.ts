@@ -8,6 +8,7 @@ import { isLogins } from '@/utils/request'
 import { remindIntegral } from '@/utils/requestmessage'
 import { useAction } from '../action'
 import { useRequest } from '../request'
+import { useStillSays } from '../signedIn'
 import { LIKE } from './postSteps'
 
 const COMMENT = 3
@@ -75,8 +76,10 @@ export function useCommenting({
 /** Likes a comment, or takes the like back. */
 export function useCommentLike(mayAct = () => isLogins(true)) {
   const { toggle } = useRequest()
-  return useAction(async (comment: PostComment, momentsId: number) => {
-    if (!mayAct()) return
+  const stillSays = useStillSays()
+  return useAction(async (shown: () => PostComment, momentsId: number) => {
+    if (!mayAct() || !(await stillSays(() => isOn(shown().isPraise)))) return
+    const comment = shown()
     const { id: pid } = comment
     const wasLiked = isOn(comment.isPraise)
     const sent = { type: LIKE, pid, momentsId }

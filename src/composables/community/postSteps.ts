@@ -9,6 +9,7 @@ import { isLogins } from '@/utils/request'
 import { removeHtml } from '@/utils/util'
 import { useAction } from '../action'
 import { useRequest } from '../request'
+import { useStillSays } from '../signedIn'
 
 export const LIKE = 2
 export const COLLECT = 5
@@ -29,11 +30,13 @@ export function cardOf(post: Post, standard: unknown, size?: PictureSize) {
 export function usePostSteps(post: () => Post, mayAct = () => isLogins(true)) {
   const { config } = useConfig()
   const { postRequest, toggle } = useRequest()
+  const stillSays = useStillSays()
 
   const { run: submitFabulous } = useAction(async (type: typeof LIKE | typeof COLLECT) => {
-    if (!mayAct()) return
+    const isSet = () => isOn(type === COLLECT ? post().isCollection : post().isPraise)
+    if (!mayAct() || !(await stillSays(isSet))) return
     const shown = post()
-    const wasOn = isOn(type === COLLECT ? shown.isCollection : shown.isPraise)
+    const wasOn = isSet()
     const sent = { type, momentsId: shown.id }
     if (!(await toggle('/api/v3/fabulous/save', sent, wasOn)).ok) return
     if (type === COLLECT) {

@@ -10,6 +10,7 @@ import { useAction } from '../action'
 import { useEditor, type EditorOptions } from '../editor'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
+import { useStillSays } from '../signedIn'
 import { uploadFiles } from '../upload'
 
 const CARD = 23
@@ -81,6 +82,7 @@ export function useEditedCard<Values extends object>(
 export function useBusinessCard(take?: (card: Card) => void) {
   const { data, page } = usePage({ cardId: '', cardInfo: undefined as Card | undefined })
   const { report, toggle } = useRequest()
+  const stillSays = useStillSays()
   const card = useCard(
     () => data.cardId,
     (shown) => {
@@ -102,6 +104,7 @@ export function useBusinessCard(take?: (card: Card) => void) {
   const deed = (behavior: number) => ({ type: CARD, behavior, bindId: card.value!.id })
 
   const { run: like } = useAction(async () => {
+    if (!(await stillSays(() => !!card.value?.isThumbs))) return
     const liked = card.value!
     if (!(await toggle('/api/v3/behavior/save', deed(LIKE), !!liked.isThumbs)).ok) return
     liked.thumbs = Number(liked.thumbs ?? 0) + (liked.isThumbs ? -1 : 1)

@@ -6,6 +6,7 @@ import { readJson } from '@/rules/loose'
 import { useAction } from '../action'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
+import { useStillSays } from '../signedIn'
 
 /**
  * A material that a link names in its `detail`, or the code that was scanned. Whoever opens it belongs
@@ -14,6 +15,7 @@ import { useRequest } from '../request'
 export function useSharedMaterial({ titled = true } = {}) {
   const page = thisPage()
   const { toggle } = useRequest()
+  const stillSays = useStillSays()
   const named: Record<string, string> = {
     ...readJson(decoded(page.query.detail ?? ''), {}),
     ...page.query,
@@ -30,6 +32,7 @@ export function useSharedMaterial({ titled = true } = {}) {
   })
 
   const { run: like } = useAction(async () => {
+    if (!(await stillSays(() => !!material.value?.isThumbs))) return
     const liked = material.value
     if (!liked) return
     const sent = { code, shareCode }
