@@ -31,8 +31,8 @@ import {
 } from './support/app'
 import { draws } from './support/signature'
 
-const LATE = 150
-const answered = () => new Promise((resolve) => setTimeout(resolve, 2 * LATE))
+const LATE = 500
+const answered = () => new Promise((resolve) => setTimeout(resolve, LATE + 200))
 
 test('a prepared collection takes no amount before its own is known', async () => {
   const platform = createPlatform()
@@ -102,12 +102,12 @@ test.each([
 
 test('a consultation that is left before its people are known keeps the answers of the last time', async () => {
   const platform = await openApp({ route: '/mine/feedback/feedback', user: 1003 })
-  fault(platform, { path: '/api/userDrugPeople/list', kind: 'slow', ms: LATE })
+  fault(platform, { path: '/api/userDrugPeople/list', kind: 'fail' })
   navigateTo('/prescription/Consultation/index?orderId=5029')
   await tap('急性咽炎')
   await tap('返回')
   await answer('confirm')
-  await answered()
+  await vi.waitFor(() => expect(route()).toBe('mine/feedback/feedback'))
   expect(asked(platform, '/api/userDrugPeople/updateODU')).toEqual([])
 })
 

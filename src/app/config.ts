@@ -1,8 +1,9 @@
 import { computed, shallowRef } from 'vue'
+import { showToast } from '@/kit/dialogs'
 import { everyPage } from '@/kit/pages'
 import type { Config } from '@/records/config'
 import { readJson } from '@/rules/loose'
-import { getRequest, getStorage, setStorage } from '@/utils/request'
+import { getRequest, getStorage, lackOf, setStorage } from '@/utils/request'
 import { appState } from './state'
 
 const current = shallowRef<Config>()
@@ -32,6 +33,12 @@ export function fetchConfig(loading = false): Promise<Config> {
 export async function knownConfig(): Promise<Config> {
   const asked = fetchConfig()
   return getStorage('configRes') ? storedConfig() : asked
+}
+
+/** For a step that goes by the settings: a phone may have none yet, and its user is told. */
+export async function hasSettings(): Promise<boolean> {
+  await knownConfig()
+  return !!getStorage('configRes') || showToast(lackOf('商城设置'))
 }
 
 export function keepConfig(config: Config): void {

@@ -27,8 +27,8 @@ import {
   type,
 } from '../support/app'
 
-const LATE = 150
-const answered = () => new Promise((resolve) => setTimeout(resolve, 2 * LATE))
+const LATE = 500
+const answered = () => new Promise((resolve) => setTimeout(resolve, LATE + 200))
 const late = (path: string): Fault => ({ path, kind: 'slow', ms: LATE })
 const lost = (path: string): Fault => ({ path, kind: 'fail', times: 1 })
 

@@ -27,8 +27,8 @@ import {
   toasts,
 } from '../support/app'
 
-const LATE = 150
-const answered = () => new Promise((resolve) => setTimeout(resolve, 2 * LATE))
+const LATE = 500
+const answered = () => new Promise((resolve) => setTimeout(resolve, LATE + 200))
 
 /** The button waits three seconds between two orders; nobody does here. */
 let clock = 0

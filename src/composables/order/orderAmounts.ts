@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { storedConfig } from '@/app/config'
+import { hasSettings, storedConfig } from '@/app/config'
 import { showModal, showToast } from '@/kit/dialogs'
 import type { Coupon } from '@/records/coupon'
 import type { Loose } from '@/records/loose'
@@ -156,6 +156,13 @@ export function useOrderAmounts(
     return answer.confirm
   }
 
+  /** The same where he may use his balances: without settings nobody knows which of them. */
+  async function hasAskedBalances(needsPoints = false): Promise<boolean> {
+    if (!(await hasSettings())) return false
+    await loadBalances()
+    return hasAskedMeans(needsPoints)
+  }
+
   return {
     amounts,
     used,
@@ -166,5 +173,6 @@ export function useOrderAmounts(
     loadBalances,
     lostMeans,
     hasAskedMeans,
+    hasAskedBalances,
   }
 }

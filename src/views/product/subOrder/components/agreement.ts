@@ -1,18 +1,9 @@
 import { ref } from 'vue'
-import { knownConfig } from '@/app/config'
-import { showToast } from '@/kit/dialogs'
+import { hasSettings, storedConfig } from '@/app/config'
 import type { Loose } from '@/records/loose'
 import type { Purchase } from '@/records/purchase'
 import { same } from '@/rules/loose'
-import {
-  getBehavior,
-  getStorage,
-  isAuth,
-  lackOf,
-  saveBehavior,
-  setStorage,
-  sayWhy,
-} from '@/utils/request'
+import { getBehavior, getStorage, isAuth, saveBehavior, setStorage, sayWhy } from '@/utils/request'
 
 /** Agreeing (5) to what the tenant's spokespeople sign (12). */
 const deed = () => ({ behavior: 5, type: 12, bindId: isAuth() })
@@ -23,8 +14,8 @@ export function useAgreement(rows: () => Purchase[]) {
 
   /** Whether the order may go on; otherwise the agreement opens, and the buyer orders again. */
   async function isAgreed(): Promise<boolean> {
-    const { Head_agreement_produnctId: asking } = await knownConfig()
-    if (!getStorage('configRes')) return showToast(lackOf('商城设置'))
+    if (!(await hasSettings())) return false
+    const { Head_agreement_produnctId: asking } = storedConfig()
     const isNeeded = asking && rows().some(({ productId }) => same(productId, asking))
     if (!isNeeded || getStorage('isAgreeXz')) return true
     const reply = await getBehavior<Loose>(deed())

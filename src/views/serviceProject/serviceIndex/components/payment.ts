@@ -37,7 +37,7 @@ export function useBookingPayment(
     return isOnline.value ? data.initNum : 1
   })
 
-  const { amounts, used, usesPoints, loadCoupon, loadBalances, lostMeans, hasAskedMeans } =
+  const { amounts, used, usesPoints, loadCoupon, loadBalances, lostMeans, hasAskedBalances } =
     useOrderAmounts(
       data,
       () => ({
@@ -87,7 +87,7 @@ export function useBookingPayment(
   async function ready(): Promise<boolean> {
     if (!(await service.isKnown('项目'))) return false
     if (!purchase.ids.value) await purchase.load()
-    return !!purchase.ids.value && hasAskedMeans()
+    return !!purchase.ids.value && hasAskedBalances()
   }
 
   return reactive({
