@@ -10,7 +10,7 @@ import { stores } from '@server/tables/store/stores'
 import { contracts } from '@server/tables/store/contracts'
 import { collectionPeriods } from '@server/tables/loyalty/collections'
 import { purchases, type KeptPurchase } from '@server/tables/order/purchases'
-import { navigateBack, navigateTo, topPage } from '@/kit/pages'
+import { navigateTo, topPage } from '@/kit/pages'
 import { setStorage } from '@/utils/request'
 import {
   answer,
@@ -233,8 +233,15 @@ test('whoever has people, none of them the standard one, chooses his patient fro
   navigateTo('/outpatient/confirm/index')
   await sees('请选择就诊的人')
   await tap('添加')
-  await vi.waitFor(() => expect(route()).toBe('mine/family/family'))
-  navigateBack()
+  await tap('+ 新增家庭成员')
+  await tap('否')
+  await type('请输入真实姓名', '林小禾')
+  await type('请输入正确的身份证号码', '330106201805120013')
+  await type('用于接收短信，请仔细填写', '13800000009')
+  topPage()!.setData({ birthday: '2018-05-12', label: '其他', isDefault: false })
+  await tap('确定')
+  await vi.waitFor(() => expect(route()).toBe('outpatient/confirm/index'))
+  await sees('林小禾')
 })
 
 test('a period that was confirmed stays, also where it is the one that the list began with', async () => {
