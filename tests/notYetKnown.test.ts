@@ -254,4 +254,7 @@ test('a period that was confirmed stays, also where it is the one that the list 
   await answered()
   await sees(/本日/)
   expect(seen()).not.toMatch(/本月/)
+  await loadAnew()
+  await answered()
+  await sees(/本日/)
 })

@@ -89,7 +89,7 @@ export const stationRegions = (): CodedName[] =>
 export function storePart(store: Partial<StoreDetail>): Partial<StationForm> {
   const { logo = '', title = '', erpCode = '', phone = '', businessTime = '' } = store
   const { address = '', lat, lng } = store
-  const merchantAddress = { address, latitude: Number(lat), longitude: Number(lng) }
+  const merchantAddress = { address, latitude: Number(lat) || 0, longitude: Number(lng) || 0 }
   return { logo, title, erpCode, phone, businessTime, merchantAddress }
 }
 
