@@ -57,7 +57,8 @@ const asked: Row[] = [
   [3, 1003, 5, [bag, carton]],
   [3, 1003, 6, [giftBox, carton], { isConfirm: 1, toType: 1 }],
   [0, 1003, 20, [carton]],
-  [1, 1101, 0, [carton]],
+  // Before whatever is asked for now.
+  [1, 1101, 0.01, [carton]],
   [2, 1102, 2, [bag]],
 ]
 
