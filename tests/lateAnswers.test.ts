@@ -15,11 +15,10 @@ import {
   toasts,
   type,
 } from './support/app'
+import { answered, LATE } from './support/late'
 
 const ORDER = '/product/subOrder/subOrder?ids=6001&merchantId=12'
 const PEOPLE = '/api/userDrugPeople/list'
-const LATE = 150
-const answered = () => new Promise((resolve) => setTimeout(resolve, 2 * LATE))
 
 test.each([
   ['/prescription/Consultation/index?orderId=5029', 1003, PEOPLE, '用药人', 'drugUsersList'],

@@ -29,10 +29,8 @@ import {
   toast,
   type,
 } from './support/app'
+import { answered, LATE } from './support/late'
 import { draws } from './support/signature'
-
-const LATE = 500
-const answered = () => new Promise((resolve) => setTimeout(resolve, LATE + 200))
 
 test('a prepared collection takes no amount before its own is known', async () => {
   const platform = createPlatform()

@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
-import { showToast } from '@/kit/dialogs'
-import { onReconnect, thisPage } from '@/kit/page'
+import { onReconnect } from '@/kit/page'
 import { lackOf, type Reply } from '@/utils/request'
 import type { Failure } from '@/utils/request/reply'
+import { useAsking } from './asking'
 import { useLatest } from './latest'
 
 export type Awaited = ReturnType<typeof useAwaited>
@@ -17,38 +17,34 @@ export function useAwaited<Answer>(
   take: (answer: Answer) => unknown,
   isChosen = () => false,
 ) {
-  const page = thisPage()
   const read = useLatest(ask)
   const hasFailed = ref(false)
   const failure = ref<Failure>()
   /** The answer is there: where nothing was chosen by it, there is none. */
   const isMissing = ref(false)
-  let latest: Promise<boolean> | undefined
 
-  const load = () => (latest = answered())
-  async function answered(): Promise<boolean> {
+  const asking = useAsking(async () => {
     hasFailed.value = isMissing.value = false
     const reply = await read()
     if (reply.ok) await take(reply.data)
     failure.value = reply.ok ? undefined : reply
     hasFailed.value = !reply.ok
     isMissing.value = reply.ok
-    return reply.ok
-  }
+  })
+  const { load } = asking
   onReconnect(() => void (hasFailed.value && load()))
 
   const isWaiting = ref(false)
-  /**
-   * For a step that needs it: an answer that got lost is asked for again, and why it can't be had is told. Of
-   * two taps that would wait, or when another page has been opened meanwhile, only one goes on.
-   */
+  /** For a step that needs it. Of two taps that would wait only the first goes on. */
   async function isKnown(): Promise<boolean> {
     if (isChosen()) return true
     if (isWaiting.value) return false
     isWaiting.value = true
     try {
-      const isThere = (await latest) || (await load())
-      return page.isTop && (isThere || showToast(lackOf(what, failure.value)))
+      return await asking.isKnown(
+        () => isMissing.value || isChosen(),
+        () => lackOf(what, failure.value),
+      )
     } finally {
       isWaiting.value = false
     }

@@ -1,10 +1,10 @@
 import { reactive, ref, toValue, type Ref } from 'vue'
-import { showToast } from '@/kit/dialogs'
 import { callsRest } from '@/kit/network'
 import { onReconnect, onRenew, thisPage } from '@/kit/page'
 import { passedTime } from '@/kit/passedTime'
 import { lackOf, sayWords, type Data } from '@/utils/request'
 import { isFinal, type Failure } from '@/utils/request/reply'
+import { useAsking } from './asking'
 import { useTurns } from './latest'
 import { useRequest } from './request'
 import { useReader } from './signedIn'
@@ -59,10 +59,11 @@ export function useRecord<T>(
   const failure = ref<Failure>()
   const isMissing = ref(false)
   const takeTurn = useTurns()
+  const asking = useAsking(ask)
+  const { load } = asking
   const reader = useReader(load)
   let question: string | undefined
   let askedAt = Infinity
-  let latest: Promise<T | undefined> | undefined
 
   /**
    * A toast says why it can't be had, unless the page reads so in its place. It doesn't where the former one
@@ -77,10 +78,7 @@ export function useRecord<T>(
   }
 
   /** Answers the record, or nothing when there is none or it could not be had. */
-  function load(): Promise<T | undefined> {
-    return (latest = answered())
-  }
-  async function answered(): Promise<T | undefined> {
+  async function ask(): Promise<T | undefined> {
     const address = toValue(path)
     // A link without the id that the path ends with: there is nothing to ask for.
     if (address.endsWith('/')) {
@@ -116,25 +114,12 @@ export function useRecord<T>(
     return value.value
   }
 
-  /**
-   * For a step that goes by it, or by there being none: waits for it, asks again for what got lost, and tells
-   * why it can't be had. Whoever has opened another page meanwhile wants the step no longer.
-   */
-  async function isKnown(what: string): Promise<boolean> {
-    const isAnswered = () => !!value.value || isMissing.value
-    if (isAnswered()) return true
-    await newest()
-    if (!isAnswered()) {
-      void load()
-      await newest()
-    }
-    return page.isTop && (isAnswered() || showToast(lackOf(what, failure.value)))
-  }
-
-  /** The page may ask anew meanwhile: only the last answer counts. */
-  async function newest(): Promise<void> {
-    for (let asked; asked !== latest;) await (asked = latest)
-  }
+  /** For a step that goes by it, or by there being none. */
+  const isKnown = (what: string): Promise<boolean> =>
+    asking.isKnown(
+      () => !!value.value || isMissing.value,
+      () => lackOf(what, failure.value),
+    )
 
   /** Asks the same once more, for a form that is about to be sent; what is shown stays. */
   const readAgain = () =>

@@ -26,9 +26,8 @@ import {
   toast,
   type,
 } from '../support/app'
+import { answered, LATE } from '../support/late'
 
-const LATE = 500
-const answered = () => new Promise((resolve) => setTimeout(resolve, LATE + 200))
 const late = (path: string): Fault => ({ path, kind: 'slow', ms: LATE })
 const lost = (path: string): Fault => ({ path, kind: 'fail', times: 1 })
 

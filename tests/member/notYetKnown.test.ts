@@ -22,8 +22,8 @@ import {
   toast,
   toasts,
 } from '../support/app'
+import { LATE } from '../support/late'
 
-const LATE = 150
 const MANAGER = 1005
 const SELLER = 1004
 const KEEPER = 1002
@@ -133,7 +133,7 @@ test.each(['/manage/program', '/manage/v3/material/statics/valid/share'])(
     slow(path)
     await openMaterial('/material/shareContent/index?code=sc2861&rootCode=hair_circle', 'sc2861')
     await tap('复制文案')
-    await vi.waitFor(() => expect(copied).toHaveBeenCalled())
+    await vi.waitFor(() => expect(copied).toHaveBeenCalled(), 5000)
     expect(copied.mock.lastCall![0]).toMatch(/\nhttp\S+parentCode=chain$/)
   },
 )

@@ -26,9 +26,7 @@ import {
   toast,
   toasts,
 } from '../support/app'
-
-const LATE = 500
-const answered = () => new Promise((resolve) => setTimeout(resolve, LATE + 200))
+import { answered, LATE } from '../support/late'
 
 /** The button waits three seconds between two orders; nobody does here. */
 let clock = 0
