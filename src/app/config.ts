@@ -4,11 +4,13 @@ import { everyPage } from '@/kit/pages'
 import type { Config } from '@/records/config'
 import { readJson } from '@/rules/loose'
 import { getRequest, getStorage, lackOf, setStorage } from '@/utils/request'
+import type { Failure } from '@/utils/request/reply'
 import { appState } from './state'
 
 const current = shallowRef<Config>()
 let underWay: Promise<Config> | undefined
-let isLost = false
+/** Why the latest ones can't be had. */
+let failure: Failure | undefined
 
 /** The tenant's configuration as it was last stored; empty before the first answer. */
 export function storedConfig(): Config {
@@ -18,14 +20,17 @@ export function storedConfig(): Config {
 /** Asks for the configuration; calls at the same time share one request. Without an answer the stored one stays. */
 export function fetchConfig(loading = false): Promise<Config> {
   if (underWay) return underWay
-  const mine: Promise<Config> = getRequest<Config>('/api/config', {}, loading).then((reply) => {
-    // The tenant has changed meanwhile: this answer speaks of the former one.
-    if (underWay !== mine) return underWay ?? storedConfig()
-    underWay = undefined
-    isLost = !reply.ok
-    if (reply.ok && reply.data) keepConfig(reply.data)
-    return storedConfig()
-  })
+  const mine: Promise<Config> = getRequest<Config | null>('/api/config', {}, loading).then(
+    (reply) => {
+      // The tenant has changed meanwhile: this answer speaks of the former one.
+      if (underWay !== mine) return underWay ?? storedConfig()
+      underWay = undefined
+      failure = reply.ok ? undefined : reply
+      // A tenant may have no settings of his own.
+      if (reply.ok) keepConfig(reply.data ?? {})
+      return storedConfig()
+    },
+  )
   return (underWay = mine)
 }
 
@@ -38,7 +43,7 @@ export async function knownConfig(): Promise<Config> {
 /** For a step that goes by the settings: a phone may have none yet, and its user is told. */
 export async function hasSettings(): Promise<boolean> {
   await knownConfig()
-  return !!getStorage('configRes') || showToast(lackOf('商城设置'))
+  return !!getStorage('configRes') || showToast(lackOf('商城设置', failure))
 }
 
 export function keepConfig(config: Config): void {
@@ -50,7 +55,7 @@ export function keepConfig(config: Config): void {
 export function forgetConfig(): void {
   setStorage('configRes', undefined)
   current.value = underWay = undefined
-  isLost = false
+  failure = undefined
   appState.mainStyle = {}
 }
 
@@ -76,4 +81,4 @@ export async function getwxConfig(): Promise<Config> {
 }
 
 // Few pages ask for it themselves, and all of them show by it.
-everyPage(() => ({ reconnect: () => void (isLost && upColor(true)) }))
+everyPage(() => ({ reconnect: () => void (failure && upColor(true)) }))

@@ -1,9 +1,10 @@
 import { reactive, ref } from 'vue'
 import { onReconnect } from '@/kit/page'
 import { lackOf, type Reply } from '@/utils/request'
-import type { Failure } from '@/utils/request/reply'
+import { isRefusal, type Failure } from '@/utils/request/reply'
 import { useAsking } from './asking'
 import { useLatest } from './latest'
+import { onSignIn } from './signedIn'
 
 export type Awaited = ReturnType<typeof useAwaited>
 
@@ -33,16 +34,18 @@ export function useAwaited<Answer>(
   })
   const { load } = asking
   onReconnect(() => void (hasFailed.value && load()))
+  // A visitor has nothing on file: his answer says nothing of whoever signs in.
+  onSignIn(load)
 
   const isWaiting = ref(false)
-  /** For a step that needs it. Of two taps that would wait only the first goes on. */
-  async function isKnown(): Promise<boolean> {
+  /** Of two taps that would wait only the first goes on. */
+  async function waitsFor(isThere: () => boolean): Promise<boolean> {
     if (isChosen()) return true
     if (isWaiting.value) return false
     isWaiting.value = true
     try {
       return await asking.isKnown(
-        () => isMissing.value || isChosen(),
+        () => isThere() || isChosen(),
         () => lackOf(what, failure.value),
       )
     } finally {
@@ -50,7 +53,21 @@ export function useAwaited<Answer>(
     }
   }
 
+  /** For a step that needs it. */
+  const isKnown = () => waitsFor(() => isMissing.value)
+  /** For a step that only leads on: a question that is refused leads the way of those who have none. */
+  const isAnswered = () => waitsFor(() => isMissing.value || isRefusal(failure.value))
+
   /** For a tap whose way depends on it. */
-  const whenKnown = async (step: () => unknown) => void ((await isKnown()) && step())
-  return reactive({ hasFailed, failure, isMissing, isWaiting, load, isKnown, whenKnown })
+  const whenKnown = async (step: () => unknown) => void ((await isAnswered()) && step())
+  return reactive({
+    hasFailed,
+    failure,
+    isMissing,
+    isWaiting,
+    load,
+    isKnown,
+    isAnswered,
+    whenKnown,
+  })
 }

@@ -75,7 +75,7 @@ export function usePagedList<Row>(
   /** The former rows stay until as many fresh ones are gathered: whoever reads on keeps his place. */
   let reach = 0
   let gathered: Row[] | undefined
-  const reader = useReader(() => begin())
+  const reader = useReader(() => begin(), { source: () => list.rows })
 
   async function ask(): Promise<void> {
     const isMine = takeTurn()

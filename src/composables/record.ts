@@ -1,9 +1,9 @@
-import { reactive, ref, toValue, type Ref } from 'vue'
+import { reactive, ref, toRaw, toValue, type Ref } from 'vue'
 import { callsRest } from '@/kit/network'
 import { onReconnect, onRenew, thisPage } from '@/kit/page'
 import { passedTime } from '@/kit/passedTime'
 import { lackOf, sayWords, type Data } from '@/utils/request'
-import { isFinal, type Failure } from '@/utils/request/reply'
+import { isFinal, isRefusal, type Failure } from '@/utils/request/reply'
 import { useAsking } from './asking'
 import { useTurns } from './latest'
 import { useRequest } from './request'
@@ -61,7 +61,7 @@ export function useRecord<T>(
   const takeTurn = useTurns()
   const asking = useAsking(ask)
   const { load } = asking
-  const reader = useReader(load)
+  const reader = useReader(load, { source: () => [record, value.value] })
   let question: string | undefined
   let askedAt = Infinity
 
@@ -74,6 +74,8 @@ export function useRecord<T>(
     if (failed.why === 'lost') return
     // What else the page asks for may be refused in the same words.
     await page.whileOpen(callsRest())
+    // Meanwhile it was answered, or another question is.
+    if (toRaw(failure.value) !== failed) return
     if (!page.scroller?.textContent.includes(failed.message)) sayWords(failed)
   }
 
@@ -121,6 +123,13 @@ export function useRecord<T>(
       () => lackOf(what, failure.value),
     )
 
+  /** For a step that only leads on: a question that is refused leads the way of those who have none. */
+  const isAnswered = (what: string): Promise<boolean> =>
+    asking.isKnown(
+      () => !!value.value || isMissing.value || isRefusal(failure.value),
+      () => lackOf(what, failure.value),
+    )
+
   /** Asks the same once more, for a form that is about to be sent; what is shown stays. */
   const readAgain = () =>
     (method === 'post' ? postRequest : getRequest)<T | null>(toValue(path), query())
@@ -129,5 +138,15 @@ export function useRecord<T>(
   onReconnect(() => queueMicrotask(() => void (hasFailed.value && load())))
   // Where the page has made something of the record, a form or a choice, it stays with that one.
   onRenew((since) => void (askedAt < since && !isFinal(failure.value) && !take && load()))
-  return reactive({ value, hasFailed, failure, isMissing, load, isKnown, readAgain })
+  const record = reactive({
+    value,
+    hasFailed,
+    failure,
+    isMissing,
+    load,
+    isKnown,
+    isAnswered,
+    readAgain,
+  })
+  return record
 }

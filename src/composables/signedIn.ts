@@ -1,4 +1,4 @@
-import { nextTick, onScopeDispose, watch } from 'vue'
+import { nextTick, onScopeDispose, toRaw, watch } from 'vue'
 import { showToast } from '@/kit/dialogs'
 import { onReconnect, onRenew, thisPage } from '@/kit/page'
 import { navigateTo, type Page } from '@/kit/pages'
@@ -10,29 +10,57 @@ export function jumpUrl(route: string, needsSignIn = false): void {
   if (!needsSignIn || isLogins(true)) navigateTo(route)
 }
 
+/** What is kept for a person is asked for `again` once another one is here, or the visitor has signed in. */
+export function onSignIn(again: () => unknown): void {
+  const page = thisPage()
+  watch(signIns, () => void (page.isClosed || again()))
+}
+
 /** What stands on a page and was told to a certain reader. */
 interface Told {
+  /** The record or list that holds it. */
+  source: () => unknown
   isAnothers: () => boolean
   /** Until it is told to whoever is here now, or can't be had. */
   renewed: () => Promise<unknown>
 }
 const toldOn = new WeakMap<Page, Set<Told>>()
 
+const isPlain = (value: unknown): value is object =>
+  typeof value === 'object' && !!value && Object.getPrototypeOf(value) === Object.prototype
+
+/** Whether something stands in an answer, at whatever depth. */
+function holds(whole: unknown, part: unknown): boolean {
+  if (toRaw(whole) === toRaw(part)) return true
+  if (!Array.isArray(whole) && !isPlain(whole)) return false
+  return Object.values(toRaw(whole)).some((each) => holds(each, part))
+}
+
 /**
- * For a tap that turns over what the page says, such as a like: what was told to a visitor is told anew
- * first. Answers whether it says the same then; else the tap has what it wanted already.
+ * For a tap that turns over what the page says of something, such as a like: what was told to a visitor is
+ * told anew first. Answers whether it says the same then; else the tap has what it wanted already.
  */
 export function useStillSays() {
   const page = thisPage()
-  const ofOthers = () => [...(toldOn.get(page) ?? [])].filter((told) => told.isAnothers())
-  return async (says: () => unknown): Promise<boolean> => {
-    if (!ofOthers().length) return true
-    const before = says()
-    await Promise.all(ofOthers().map((told) => told.renewed()))
+  return async <Marked>(
+    marked: () => Marked | undefined,
+    says: (marked: Marked) => unknown,
+  ): Promise<boolean> => {
+    const mark = () => {
+      const shown = marked()
+      return shown && says(shown)
+    }
+    // What else the page shows has no say in it.
+    const shown = marked()
+    const all = shown ? [...(toldOn.get(page) ?? [])] : []
+    const teller = all.find(({ source }) => holds(source(), shown))
+    if (!teller?.isAnothers()) return true
+    const before = mark()
+    await teller.renewed()
     // Rows hand their new records on to their components.
     await nextTick()
     if (!page.isTop) return false
-    return ofOthers().length ? showToast(lackOf('内容')) : says() === before
+    return teller.isAnothers() ? showToast(lackOf('内容')) : mark() === before
   }
 }
 
@@ -40,7 +68,15 @@ export function useStillSays() {
  * Follows as whom something was read: what a visitor was told is asked `again` once he is back as
  * somebody, unless the page has begun to by itself.
  */
-export function useReader(again: () => unknown, flush: 'pre' | 'sync' = 'pre') {
+export function useReader(
+  again: () => unknown,
+  {
+    source = () => undefined,
+    flush = 'pre',
+  }: Partial<Pick<Told, 'source'>> & {
+    flush?: 'pre' | 'sync'
+  } = {},
+) {
   const page = thisPage()
   let reader: ReturnType<typeof isAuth> | undefined
   let asker: typeof reader
@@ -54,6 +90,7 @@ export function useReader(again: () => unknown, flush: 'pre' | 'sync' = 'pre') {
   toldOn.set(page, all)
   const isAnothers = () => toldTo !== undefined && toldTo !== isAuth()
   const told: Told = {
+    source,
     isAnothers,
     async renewed() {
       await reading
@@ -92,7 +129,7 @@ export function useOwnReading<Args extends unknown[], T>(
   const takeTurn = useTurns()
   let last: Args | undefined
   const again = () => last && load(...last)
-  const reader = useReader(again, 'sync')
+  const reader = useReader(again, { flush: 'sync' })
   onReconnect(() => void again())
   if (onlyShown) onRenew(() => void again())
   async function load(...args: Args): Promise<T> {

@@ -175,7 +175,7 @@ test('without the tenant’s settings nobody orders past an agreement', async ()
   await openApp({ route: `/product/subOrder/subOrder?${query}`, user: 1001, platform })
   const count = platform.rows(orders).length
   await tap('提交订单')
-  expect(toast()).toBe('商城设置没有加载出来，请重试')
+  expect(toast()).toBe('网络不给力，商城设置没有加载出来，请重试')
   platform.faults.length = 0
   await tap('提交订单')
   await sees('代言人协议')

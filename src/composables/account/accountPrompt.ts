@@ -3,6 +3,7 @@ import { thisPage } from '@/kit/page'
 import { missingOf } from '@/rules/account/account'
 import { currentUser, public as settings, setStorage } from '@/utils/request'
 import { useKept } from '../kept'
+import { onSignIn } from '../signedIn'
 
 /**
  * Asks the user for what his account lacks before an action goes on; he starts the action again.
@@ -39,6 +40,10 @@ export function useAccountPrompt() {
       account.isShowUpdate = false
     },
   })
+  // Whoever has signed in another way is asked for nothing that he has.
+  onSignIn(
+    () => void (account.prompt.updateMobile && currentUser()?.mobile && account.closeUpdate()),
+  )
   // Whoever takes his picture there finds it open when the phone has loaded the app anew meanwhile.
   useKept(account, ['isShowUpdate', 'prompt'])
   return account

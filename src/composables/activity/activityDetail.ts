@@ -48,7 +48,7 @@ export function useActivityDetail(
   })
   const { read, toggle } = useRequest()
   const stillSays = useStillSays()
-  const reader = useReader(load)
+  const reader = useReader(load, { source: () => data.pro })
   const hasFailed = ref(false)
   const failure = ref<Failure>()
   const takeTurn = useTurns()
@@ -140,7 +140,13 @@ export function useActivityDetail(
   }
 
   async function collect(): Promise<void> {
-    if (!(await stillSays(() => isOn(data.pro?.isCollect)))) return
+    if (
+      !(await stillSays(
+        () => data.pro,
+        ({ isCollect }) => isOn(isCollect),
+      ))
+    )
+      return
     const { id, isCollect } = data.pro!
     const reply = await toggle('/api/collect', { bindId: id, type: 1 }, isOn(isCollect))
     if (reply.ok) data.pro!.isCollect = !isOn(isCollect)

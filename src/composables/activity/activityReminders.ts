@@ -10,7 +10,7 @@ interface Options {
   added?: string
   cancelled?: string
   /** Where prices are for members only, the others are led to become one in place of a reminder. */
-  member?: Pick<ReturnType<typeof useMemberState>, 'showsPrices' | 'isCertified' | 'isKnown'>
+  member?: Pick<ReturnType<typeof useMemberState>, 'showsPrices' | 'isCertified' | 'isAnswered'>
 }
 
 /** Lets a customer be reminded of an activity's start, or not any more. */
@@ -40,7 +40,7 @@ export function useActivityReminders({
   const { run: toggleRemind } = useAction(async (activity: Activity) => {
     if (!isLogins(true)) return
     if (member && !member.showsPrices.value && !activity.isRemind) {
-      if (!(await member.isKnown())) return
+      if (!(await member.isAnswered())) return
       if (!member.showsPrices.value) return joinMembers(member.isCertified.value)
     }
     await (activity.isRemind ? cancelActivityRemind : addActivityRemind)(activity)

@@ -4,6 +4,7 @@ import type { Activity } from '@/records/activity'
 import type { Loose } from '@/records/loose'
 import type { ActivityKind } from '@/rules/activity/activities'
 import { same } from '@/rules/loose'
+import { isRefusal } from '@/utils/request/reply'
 import { useLatest } from '../latest'
 import { useRequest } from '../request'
 
@@ -28,11 +29,14 @@ export function useOwnParty({ type, orderType }: ActivityKind) {
       isAwaited,
     ),
   )
-  /** Answers whether it is known now; whoever waits for it (`isAwaited`) has been told why not. */
+  /**
+   * Answers whether there is an answer now, if only a refusal; whoever waits for it (`isAwaited`) has been
+   * told why not.
+   */
   async function askOwn(offered: Offered, isAwaited = false): Promise<boolean> {
     const reply = await ask(offered, isAwaited)
     own.value = reply.ok && same(reply.data?.state, 1) ? reply.data!.id : undefined
-    return reply.ok
+    return reply.ok || isRefusal(reply)
   }
 
   /** Answers whether he has helped this one, or nothing where the question failed. */

@@ -33,10 +33,11 @@ export function usePostSteps(post: () => Post, mayAct = () => isLogins(true)) {
   const stillSays = useStillSays()
 
   const { run: submitFabulous } = useAction(async (type: typeof LIKE | typeof COLLECT) => {
-    const isSet = () => isOn(type === COLLECT ? post().isCollection : post().isPraise)
-    if (!mayAct() || !(await stillSays(isSet))) return
+    const isSet = ({ isCollection, isPraise }: Post) =>
+      isOn(type === COLLECT ? isCollection : isPraise)
+    if (!mayAct() || !(await stillSays(post, isSet))) return
     const shown = post()
-    const wasOn = isSet()
+    const wasOn = isSet(shown)
     const sent = { type, momentsId: shown.id }
     if (!(await toggle('/api/v3/fabulous/save', sent, wasOn)).ok) return
     if (type === COLLECT) {

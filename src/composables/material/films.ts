@@ -4,6 +4,7 @@ import type { MaterialDetail } from '@/records/material'
 import { sayWords, type Data } from '@/utils/request'
 import { usePagedList } from '../pagedList'
 import { useRecord } from '../record'
+import { onSignIn } from '../signedIn'
 
 interface Options {
   /** The film that the page was opened for. */
@@ -51,6 +52,8 @@ export function useFilms({ code: named, path, query, mayAsk, goesOn, take }: Opt
     hasLoaded.value = true
     if (opened.failure) sayWords(opened.failure)
   }
+  // A visitor was shown the opened one alone.
+  onSignIn(() => void (hasLoaded.value && mayAsk?.() && others.reload()))
   watch(current, (index) => index > films.value.length - 2 && void others.more())
 
   return reactive({ films, film, current, state, load })

@@ -6,7 +6,7 @@ import type { MaterialDetail, Sharer } from '@/records/material'
 import { firstOfEach } from '@/rules/material/sharers'
 import { currentStaff } from '@/utils/empowerment/rights'
 import { isAuth, sayWhy } from '@/utils/request'
-import type { Failure } from '@/utils/request/reply'
+import { isRefusal, type Failure } from '@/utils/request/reply'
 import { useAction } from '../action'
 import { useRecord } from '../record'
 import { useRequest } from '../request'
@@ -66,9 +66,9 @@ export function useStaffMaterial(options: Options = {}) {
 
   /** Before it is sent on: without his chain a new one would begin. One that got lost is asked for again. */
   async function isChainKnown(): Promise<boolean> {
-    const code = material.value?.code
-    if (!code) return false
-    const unknown = (await learning) && (await learn(code))
+    if (!material.value) return false
+    const { code } = material.value
+    const unknown = code && (await learning) && (await learn(code))
     return page.isTop && (!unknown || sayWhy(unknown))
   }
   const { run: forward, busy } = useAction(
@@ -117,8 +117,8 @@ export function useForwarding() {
   }
 
   /**
-   * Where the caller's own chain goes on; who works for no business begins a new one. Answers why
-   * that can't be known.
+   * Where the caller's own chain goes on; whom the server refuses it begins a new one. Answers why
+   * that can't be known yet.
    */
   async function getChain(code: string): Promise<Failure | undefined> {
     sharing.sheet.continueShareCode = ''
@@ -127,7 +127,7 @@ export function useForwarding() {
       bindId: code,
     })
     if (reply.ok) sharing.sheet.continueShareCode = reply.data || ''
-    return reply.ok || reply.why === 'barred' ? undefined : reply
+    return reply.ok || isRefusal(reply) ? undefined : reply
   }
 
   return sharing

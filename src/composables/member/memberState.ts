@@ -4,7 +4,7 @@ import { navigateTo } from '@/kit/pages'
 import type { CompanyInfo, Membership } from '@/records/member'
 import { isCertified, isFullMember, isMember, seesPrices } from '@/rules/member/member'
 import { isAuth, lackOf } from '@/utils/request'
-import type { Failure } from '@/utils/request/reply'
+import { isRefusal, type Failure } from '@/utils/request/reply'
 import { useAsking } from '../asking'
 import { useRequest } from '../request'
 
@@ -32,10 +32,10 @@ export function useMemberState() {
   let owner: unknown = ''
   /** What the page goes by, and what of it was answered: until then nobody says that he is no member. */
   const wanted = ref<Field[]>(['membership', 'company'])
-  const answered = reactive(new Set<Field>())
+  const answered = reactive(new Map<Field, 'known' | 'refused'>())
   const failure = ref<Failure>()
 
-  const { load, isKnown: isAnswered } = useAsking(async () => {
+  const { load, isKnown: waitsFor } = useAsking(async () => {
     const asker = isAuth()
     if (owner !== asker) {
       Object.assign(state, { membership: null, company: null })
@@ -48,9 +48,10 @@ export function useMemberState() {
       wanted.value.map(async (field) => {
         const reply = await getRequest<object>(PATHS[field])
         if (owner !== asker) return
-        if (!reply.ok) return void (failure.value = reply)
-        state[field] = reply.data
-        answered.add(field)
+        if (reply.ok) state[field] = reply.data
+        else failure.value = reply
+        if (reply.ok) answered.set(field, 'known')
+        else if (isRefusal(reply)) answered.set(field, 'refused')
       }),
     )
   })
@@ -59,13 +60,15 @@ export function useMemberState() {
     return load()
   }
 
-  const hasAll = (fields: Field[]) => !isAuth() || fields.every((field) => answered.has(field))
-  /** For a step that goes by it, or by these fields alone. */
-  const isKnown = (...fields: Field[]): Promise<boolean> =>
-    isAnswered(
-      () => hasAll(fields.length ? fields : wanted.value),
-      () => lackOf('会员信息', failure.value),
-    )
+  const lack = () => lackOf('会员信息', failure.value)
+  const hasAll = (fields = wanted.value) =>
+    !isAuth() || fields.every((field) => answered.has(field))
+  /** For a step that only leads on: of whom the server refuses to say it, he is taken for no member. */
+  const isAnswered = (...fields: Field[]): Promise<boolean> =>
+    waitsFor(() => hasAll(fields.length ? fields : undefined), lack)
+  /** For a step that costs something. */
+  const isKnown = (field: Field): Promise<boolean> =>
+    waitsFor(() => !isAuth() || answered.get(field) === 'known', lack)
 
   const viewer = {
     isMember: computed(() => isMember(state.membership)),
@@ -84,9 +87,10 @@ export function useMemberState() {
     ),
     refresh,
     isKnown,
+    isAnswered,
     /** For a `PageState` around what is said of him. */
     answer: computed(() => ({
-      value: hasAll(wanted.value),
+      value: hasAll(),
       hasFailed: !!failure.value,
       load,
     })),

@@ -8,7 +8,6 @@ import { cents, yuan } from '@/rules/money'
 import { hasWallet, takesPoints } from '@/rules/order/checkout'
 import { orderAmounts, type OrderAmounts, type OrderInputs } from '@/rules/order/orderAmounts'
 import { useKept } from '../kept'
-import { useTurns } from '../latest'
 import { useAskedMeans } from './askedMeans'
 
 /** What a page keeps of the coupons and balances that its order may use; the coupon page reads and writes it. */
@@ -78,14 +77,13 @@ export function useOrderAmounts(
   // What the buyer may use
 
   const { ask, missing, lost: lostMeans, drop } = useAskedMeans()
-  const takeTurn = useTurns()
   /** The coupons for purchase rows, or for so many of a bundle at its price. */
   const loadCoupon = (goods: {
     ids: string
     merchantId?: Loose
     mergePriceId?: Loose
     quantity?: Loose
-  }) => ask('优惠券', ['/api/v3/coupon/use', goods], takeCoupons, takeTurn())
+  }) => ask('优惠券', ['/api/v3/coupon/use', goods], takeCoupons)
 
   function takeCoupons(coupons: Coupon[] | null): void {
     const chosen = coupon.value
@@ -100,7 +98,6 @@ export function useOrderAmounts(
 
   /** The order is somebody else's now: neither these coupons nor those on their way are his. */
   function dropCoupons(): void {
-    takeTurn()
     drop('优惠券')
     Object.assign(data, { couponList: [], couponIndex: 0 })
   }

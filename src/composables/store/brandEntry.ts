@@ -1,10 +1,11 @@
 import type { EntryApplication } from '@/records/entry'
 import { brandEntryRoute } from '@/rules/store/entry'
+import { isRefusal } from '@/utils/request/reply'
 import { useRequest } from '../request'
 
 /**
  * Where a brand that wants to join goes on. As long as no application of its is known, the tap asks for it;
- * nothing is answered where it can't be had.
+ * nothing is answered where it got lost.
  */
 export function useBrandEntry() {
   const { getRequest } = useRequest()
@@ -12,6 +13,7 @@ export function useBrandEntry() {
     if (known) return brandEntryRoute(known)
     const path = '/api/v3/morvane/merchant/occupation'
     const reply = await getRequest<EntryApplication | null>(path, {}, true)
-    return reply.ok ? brandEntryRoute(reply.data ?? undefined) : undefined
+    if (!reply.ok && !isRefusal(reply)) return undefined
+    return brandEntryRoute((reply.ok && reply.data) || undefined)
   }
 }

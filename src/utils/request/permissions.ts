@@ -3,6 +3,7 @@ import { navigateTo } from '@/kit/pages'
 import type { Loose } from '@/records/loose'
 import { same } from '@/rules/loose'
 import { header } from './environment'
+import { isRefusal } from './reply'
 import { getRequest, type Loading } from './road'
 import { getStorage } from './storage'
 
@@ -44,5 +45,6 @@ export async function getCalculateKickback(
 /** The account of the tenant's own mini-program; empty when he has none, missing when nobody knows. */
 export async function getWXOriginalId(loading?: Loading): Promise<string | undefined> {
   const reply = await getRequest<{ originalId?: string } | null>('/manage/program', {}, loading)
-  return reply.ok ? (reply.data?.originalId ?? '') : undefined
+  if (reply.ok) return reply.data?.originalId ?? ''
+  return isRefusal(reply) ? '' : undefined
 }

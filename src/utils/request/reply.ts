@@ -34,6 +34,9 @@ export const failure = (why: Why, message = ''): Failure => ({ ok: false, why, m
 export const isFinal = (failed?: Failure): boolean =>
   failed?.why === 'gone' || failed?.why === 'barred'
 
+/** The server has decided: there is nothing to wait for, as there is with an answer that got lost. */
+export const isRefusal = (failed?: Failure): boolean => failed?.why === 'refused' || isFinal(failed)
+
 /** The server does not take the token: the sign-in has lapsed, or there was none. */
 export const isRejected = (code: unknown): boolean => code === 10020 || code === 10021
 

@@ -68,9 +68,9 @@ export function useServiceStore(data: BookingData, takeService: () => void) {
 
   /** Before a booking: how it can be paid, and who serves its customer. */
   async function isKnown(): Promise<boolean> {
-    if (!(await rule.isKnown('支付方式')) || !(await choosesTherapist.isKnown('医技师')))
+    if (!(await rule.isKnown('支付方式')) || !(await choosesTherapist.isAnswered('医技师')))
       return false
-    return !choosesTherapist.value || therapists.isKnown('医技师')
+    return !choosesTherapist.value || therapists.isAnswered('医技师')
   }
 
   function takeOnly({ list, total }: { list?: Therapist[]; total?: Loose }) {
