@@ -27,6 +27,7 @@ import {
   type,
 } from '../support/app'
 import { answered, LATE } from '../support/late'
+import { signsIn } from '../support/signsIn'
 
 const late = (path: string): Fault => ({ path, kind: 'slow', ms: LATE })
 const lost = (path: string): Fault => ({ path, kind: 'fail', times: 1 })
@@ -105,14 +106,6 @@ describe('who was invited', () => {
   })
 })
 
-/** 苏雨晴 signs in where she has been asked to. */
-async function signsIn() {
-  await type('请输入手机号码', '13800000003')
-  await type('请输入短信验证码', '246810')
-  await tap(/^已阅读并同意/)
-  await tap('登录', 1)
-}
-
 const POST = 8501
 const uid = 1003
 test.each([
@@ -157,7 +150,7 @@ test.each([
   await openApp({ route: page, platform })
   await tap(button)
   fault(platform, late(path))
-  await signsIn()
+  await signsIn('13800000003')
   await tap(button)
   await answered()
   await answered()

@@ -38,6 +38,23 @@ test('a manager acts for all stores until he chooses one', async () => {
   expect(getStorage('inMerchantId')).toBe(12)
 })
 
+test('the merchant centre shows the store that was chosen, as long as its user may act for it', async () => {
+  const platform = await openApp({ route: CENTRE, user: 1002 })
+  await sees('商家中心')
+  await tap('Morvane云平台旗舰店')
+  await tap('青屿茶事·西溪店')
+  await tap('商家中心')
+  await sees('门店编号 MD0012')
+  expect(getStorage('inMerchantId')).toBe(12)
+
+  platform.rows(staff).find(({ id }) => id === 1002)!.runs = [11]
+  toasts.length = 0
+  await openApp({ route: '/business/index/index', user: 1002, platform })
+  await sees('门店编号 MD0011')
+  await settled()
+  expect([getStorage('inMerchantId'), ...toasts]).toEqual([11])
+})
+
 test('another window changes the store of new windows alone, and it goes with its user', async () => {
   await openApp({ route: CENTRE, user: 1002 })
   setStorage('inMerchantId', 12)

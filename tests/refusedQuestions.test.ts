@@ -1,0 +1,118 @@
+import { expect, test, vi } from 'vitest'
+import { createPlatform } from '@server/index'
+import type { Platform } from '@server/platform'
+import { configuration } from '@server/tables/config'
+import { orders } from '@server/tables/order/orders'
+import { dialog, fault, openApp, route, seen, sees, settled, tap, toast } from './support/app'
+
+const MEMBERSHIP = '/api/user/levelDetails'
+const refused = { kind: 'refuse', message: '暂不开放' } as const
+const forMembers = (platform: Platform) =>
+  Object.assign(platform.rows(configuration)[0]!, { is_visible_for_members: '1' })
+
+test.each<{
+  page: string
+  user: number
+  path: string
+  button: string
+  opens: string
+  begin?: (platform: Platform) => unknown
+}>([
+  {
+    page: 'pages/index/index',
+    user: 1001,
+    path: '/api/v3/morvane/merchant/occupation',
+    button: '品牌商入驻',
+    opens: 'merchant/occupation/form/index',
+  },
+  {
+    page: 'promote/withdrawal/index/index',
+    user: 1004,
+    path: '/api/v3/settlement/info',
+    button: '添加银行卡',
+    opens: 'promote/withdrawal/bindCard/bindCard',
+  },
+  {
+    page: 'match/sign/sign?id=8106&priceId=81061',
+    user: 1001,
+    path: '/api/v3/matchParticipant/list',
+    button: '+ 添加报名人',
+    opens: 'match/form/index',
+  },
+  {
+    page: 'match/sign/sign?id=8106&priceId=81061',
+    user: 1003,
+    path: MEMBERSHIP,
+    button: '+ 添加报名人',
+    opens: 'match/userList/userList',
+  },
+  {
+    page: 'promote/infoTwo/infoTwo',
+    user: 1004,
+    path: '/api/distribution/level',
+    button: '免费申请开通',
+    opens: 'promote/apply/apply',
+  },
+  {
+    page: 'product/detail/detail?id=2002',
+    user: 1003,
+    path: '/api/morvaneCompany/info',
+    button: '立即认证',
+    opens: 'mine/company/company',
+    begin: forMembers,
+  },
+  {
+    page: 'product/subOrder/subOrder?ids=6001&merchantId=12',
+    user: 1001,
+    path: '/api/address/get/default',
+    button: '收货地址',
+    opens: 'mine/addAddress/addAddress',
+  },
+])('on $page “$button” leads on though $path is refused', async (row) => {
+  const { page, user, path, button, opens, begin } = row
+  const platform = createPlatform()
+  begin?.(platform)
+  fault(platform, { path, ...refused })
+  await openApp({ route: `/${page}`, user, platform })
+  await tap(button)
+  await vi.waitFor(() => expect(route()).toBe(opens))
+})
+
+test('a free member card is taken though the platform refuses to say who is a member', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: MEMBERSHIP, ...refused })
+  await openApp({ route: '/topic/card/index', user: 1001, platform })
+  await tap('免费领取会员卡')
+  await vi.waitFor(() => expect(dialog()?.content).toBe('会员卡领取成功'))
+})
+
+test('a material is sent on though the platform refuses its chain', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/manage/v3/material/statics/valid/share', ...refused })
+  await openApp({ route: '/material/content/index?ccode=sc321', user: 1004, platform })
+  await tap('一键转发')
+  await sees('生成海报')
+})
+
+test('a tenant without settings sells, and his customers order packaging', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/config', kind: 'answer', data: null })
+  await openApp({ route: '/order/agree/index?merchantId=13', user: 1001, platform })
+  await sees('同意并使用')
+  const page = '/product/subOrder/subOrder?ids=6001&merchantId=12&orderType=1'
+  await openApp({ route: page, user: 1001, platform })
+  const count = platform.rows(orders).length
+  await sees('文三路 90 号')
+  await tap('提交订单')
+  await vi.waitFor(() => expect(platform.rows(orders)).toHaveLength(count + 1))
+})
+
+test('what costs something waits for the answer, and the page says why it can’t be had', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/v3/morvane/order/stages', ...refused })
+  await openApp({ route: '/mine/orderDet/orderDet?id=5051', user: 1003, platform })
+  await tap('立即付款')
+  await settled()
+  expect(toast()).toBe('暂不开放')
+  expect(seen()).not.toContain('在线支付')
+})
