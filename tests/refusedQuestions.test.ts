@@ -3,6 +3,7 @@ import { createPlatform } from '@server/index'
 import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
 import { orders } from '@server/tables/order/orders'
+import { setStorage } from '@/utils/request'
 import { dialog, fault, openApp, route, seen, sees, settled, tap, toast } from './support/app'
 
 const MEMBERSHIP = '/api/user/levelDetails'
@@ -89,6 +90,7 @@ test('a free member card is taken though the platform refuses to say who is a me
 test('a material is sent on though the platform refuses its chain', async () => {
   const platform = createPlatform()
   fault(platform, { path: '/manage/v3/material/statics/valid/share', ...refused })
+  setStorage('userInfoB', { id: 1004 })
   await openApp({ route: '/material/content/index?ccode=sc321', user: 1004, platform })
   await tap('一键转发')
   await sees('生成海报')
