@@ -37,30 +37,26 @@ function holds(whole: unknown, part: unknown): boolean {
 }
 
 /**
- * For a tap that turns over what the page says of something, such as a like: what was told to a visitor is
+ * For a tap that turns over a mark of what the page shows, such as a like: what was told to a visitor is
  * told anew first. Answers whether it says the same then; else the tap has what it wanted already.
  */
 export function useStillSays() {
   const page = thisPage()
-  return async <Marked>(
+  return async <Marked extends object>(
     marked: () => Marked | undefined,
-    says: (marked: Marked) => unknown,
+    mark: keyof Marked,
   ): Promise<boolean> => {
-    const mark = () => {
-      const shown = marked()
-      return shown && says(shown)
-    }
-    // What else the page shows has no say in it.
     const shown = marked()
-    const all = shown ? [...(toldOn.get(page) ?? [])] : []
-    const teller = all.find(({ source }) => holds(source(), shown))
+    if (!shown) return true
+    // What else the page shows has no say in it.
+    const teller = [...(toldOn.get(page) ?? [])].find(({ source }) => holds(source(), shown))
     if (!teller?.isAnothers()) return true
-    const before = mark()
+    const before = !!shown[mark]
     await teller.renewed()
     // Rows hand their new records on to their components.
     await nextTick()
     if (!page.isTop) return false
-    return teller.isAnothers() ? showToast(lackOf('内容')) : mark() === before
+    return teller.isAnothers() ? showToast(lackOf('内容')) : !!marked()?.[mark] === before
   }
 }
 

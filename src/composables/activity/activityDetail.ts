@@ -140,13 +140,7 @@ export function useActivityDetail(
   }
 
   async function collect(): Promise<void> {
-    if (
-      !(await stillSays(
-        () => data.pro,
-        ({ isCollect }) => isOn(isCollect),
-      ))
-    )
-      return
+    if (!(await stillSays(() => data.pro, 'isCollect'))) return
     const { id, isCollect } = data.pro!
     const reply = await toggle('/api/collect', { bindId: id, type: 1 }, isOn(isCollect))
     if (reply.ok) data.pro!.isCollect = !isOn(isCollect)

@@ -78,7 +78,7 @@ export function useCommentLike(mayAct = () => isLogins(true)) {
   const { toggle } = useRequest()
   const stillSays = useStillSays()
   return useAction(async (shown: () => PostComment, momentsId: number) => {
-    if (!mayAct() || !(await stillSays(shown, ({ isPraise }) => isOn(isPraise)))) return
+    if (!mayAct() || !(await stillSays(shown, 'isPraise'))) return
     const comment = shown()
     const { id: pid } = comment
     const wasLiked = isOn(comment.isPraise)

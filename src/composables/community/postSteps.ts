@@ -33,11 +33,10 @@ export function usePostSteps(post: () => Post, mayAct = () => isLogins(true)) {
   const stillSays = useStillSays()
 
   const { run: submitFabulous } = useAction(async (type: typeof LIKE | typeof COLLECT) => {
-    const isSet = ({ isCollection, isPraise }: Post) =>
-      isOn(type === COLLECT ? isCollection : isPraise)
-    if (!mayAct() || !(await stillSays(post, isSet))) return
+    const mark = type === COLLECT ? 'isCollection' : 'isPraise'
+    if (!mayAct() || !(await stillSays(post, mark))) return
     const shown = post()
-    const wasOn = isSet(shown)
+    const wasOn = isOn(shown[mark])
     const sent = { type, momentsId: shown.id }
     if (!(await toggle('/api/v3/fabulous/save', sent, wasOn)).ok) return
     if (type === COLLECT) {

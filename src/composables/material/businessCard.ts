@@ -104,13 +104,7 @@ export function useBusinessCard(take?: (card: Card) => void) {
   const deed = (behavior: number) => ({ type: CARD, behavior, bindId: card.value!.id })
 
   const { run: like } = useAction(async () => {
-    if (
-      !(await stillSays(
-        () => card.value,
-        ({ isThumbs }) => !!isThumbs,
-      ))
-    )
-      return
+    if (!(await stillSays(() => card.value, 'isThumbs'))) return
     const liked = card.value!
     if (!(await toggle('/api/v3/behavior/save', deed(LIKE), !!liked.isThumbs)).ok) return
     liked.thumbs = Number(liked.thumbs ?? 0) + (liked.isThumbs ? -1 : 1)

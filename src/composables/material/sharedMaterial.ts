@@ -32,13 +32,7 @@ export function useSharedMaterial({ titled = true } = {}) {
   })
 
   const { run: like } = useAction(async () => {
-    if (
-      !(await stillSays(
-        () => material.value,
-        ({ isThumbs }) => !!isThumbs,
-      ))
-    )
-      return
+    if (!(await stillSays(() => material.value, 'isThumbs'))) return
     const liked = material.value
     if (!liked) return
     const sent = { code, shareCode }
