@@ -1,5 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
+import { topPage } from '@/kit/pages'
+import { emitAppEvent } from '@/kit/appEvents'
+import { stores } from '@server/tables/store/stores'
+import { memberNotes } from '@server/tables/member/members'
+import { dayAhead } from '@server/tables/clinic/roster'
 import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
 import { orders } from '@server/tables/order/orders'
@@ -117,4 +122,35 @@ test('what costs something waits for the answer, and the page says why it can’
   await settled()
   expect(toast()).toBe('暂不开放')
   expect(seen()).not.toContain('在线支付')
+})
+
+test('a service that was bought before is booked though its rule of payment is refused', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: '/api/rostering/v3/register/getRule', ...refused })
+  await openApp({ route: '/serviceProject/serviceList/serviceList', user: 1003, platform })
+  await tap('立即预约')
+  await tap('更换门店')
+  emitAppEvent(
+    'productChooseMerchant',
+    platform.rows(stores).find(({ id }) => id === 15)!,
+  )
+  topPage()!.back()
+  await settled()
+  await tap(new RegExp(dayAhead(platform, 1).slice(5).replace('-', '/')))
+  await tap(/^14:00-15:00/)
+  await tap('马上预约')
+  await sees('已经阅读并同意')
+})
+
+test('a customer without labels gets his first though there is no record of him', async () => {
+  const platform = createPlatform()
+  const note = platform.rows(memberNotes).find(({ uid }) => uid === 1001)!
+  note.characterList = []
+  await openApp({ route: '/member/detail/detail?id=1001', user: 1005, platform })
+  await sees('新建标签')
+  fault(platform, { path: '/api/user/info', kind: 'answer', data: null })
+  await tap('新建标签')
+  await tap('高意向')
+  await tap('保存')
+  await vi.waitFor(() => expect(note.characterList).toHaveLength(1))
 })

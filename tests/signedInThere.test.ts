@@ -57,15 +57,19 @@ test('whoever goes without signing in reads why he sees no application', async (
   expect(seen()).not.toContain('加载中')
 })
 
-test('a product is collected after signing in, though its member levels can’t be had', async () => {
+test.each([
+  ['/product/detail/detail?id=2005', 2005, '/api/levelStrategy/userLevelList', 'fail'],
+  ['/product/groupDetail/groupDetail?acid=7100&id=2304', 2304, '/api/activity/detail', 'refuse'],
+] as const)('on %s %i is collected after signing in, though %s can’t be had', async (...row) => {
+  const [page, productId, path, kind] = row
   const platform = createPlatform()
-  await openApp({ route: '/product/detail/detail?id=2005', platform })
+  await openApp({ route: page, platform })
   await tap('收藏')
-  fault(platform, { path: '/api/levelStrategy/userLevelList', kind: 'fail' })
+  fault(platform, { path, kind })
   await signsIn(CUSTOMER)
   await answered()
   await tap('收藏')
-  const mark = expect.objectContaining({ uid: 1001, productId: 2005 })
+  const mark = expect.objectContaining({ uid: 1001, productId })
   await vi.waitFor(() => expect(platform.rows(favourites)).toContainEqual(mark))
 })
 
@@ -86,4 +90,13 @@ test('nobody is asked to sign in who has just done so', async () => {
   await vi.waitFor(() => expect(page).toContain(route()))
   await settled()
   expect(seen()).not.toContain('请授权登录')
+})
+
+test('whoever signs in after all sees the form of his application', async () => {
+  await openApp({ route: '/merchant/occupation/form/index' })
+  await tap('返回')
+  await sees('重试')
+  navigateTo(`/${SIGN_IN}`)
+  await signsIn(CUSTOMER)
+  await sees('所属行业')
 })

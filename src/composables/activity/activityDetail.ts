@@ -122,6 +122,7 @@ export function useActivityDetail(
 
   function fail(reply: Failure) {
     reader.ends()
+    if (reply.why !== 'lost') reader.tells()
     hasFailed.value = true
     failure.value = reply
   }

@@ -68,8 +68,9 @@ export function useServiceStore(data: BookingData, takeService: () => void) {
 
   /** Before a booking: how it can be paid, and who serves its customer. */
   async function isKnown(): Promise<boolean> {
-    if (!(await rule.isKnown('支付方式')) || !(await choosesTherapist.isAnswered('医技师')))
-      return false
+    // What was bought before is paid.
+    if (!data.orderProductId && !(await rule.isKnown('支付方式'))) return false
+    if (!(await choosesTherapist.isAnswered('医技师'))) return false
     return !choosesTherapist.value || therapists.isAnswered('医技师')
   }
 
