@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createPlatform } from '@server/index'
-import { topPage } from '@/kit/pages'
+import { strategies } from '@server/tables/member/strategies'
+import { navigateTo, topPage } from '@/kit/pages'
 import { emitAppEvent } from '@/kit/appEvents'
 import { stores } from '@server/tables/store/stores'
 import { memberNotes } from '@server/tables/member/members'
@@ -9,7 +10,19 @@ import type { Platform } from '@server/platform'
 import { configuration } from '@server/tables/config'
 import { orders } from '@server/tables/order/orders'
 import { setStorage } from '@/utils/request'
-import { dialog, fault, openApp, route, seen, sees, settled, tap, toast } from './support/app'
+import {
+  asked,
+  comeBack,
+  dialog,
+  fault,
+  openApp,
+  route,
+  seen,
+  sees,
+  settled,
+  tap,
+  toast,
+} from './support/app'
 
 const MEMBERSHIP = '/api/user/levelDetails'
 const refused = { kind: 'refuse', message: '暂不开放' } as const
@@ -153,4 +166,75 @@ test('a customer without labels gets his first though there is no record of him'
   await tap('高意向')
   await tap('保存')
   await vi.waitFor(() => expect(note.characterList).toHaveLength(1))
+})
+
+test.each([
+  [
+    'product/subOrder/subOrder?ids=6001&merchantId=12',
+    1001,
+    '/api/address/get/default',
+    '收货地址',
+    'mine/address/address',
+  ],
+  ['product/detail/detail?id=2104', 1003, MEMBERSHIP, '立即购买', 'product/detail/detail'],
+  [
+    'promote/withdrawal/index/index',
+    1004,
+    '/api/v3/settlement/info',
+    '添加银行卡',
+    'promote/withdrawal/bindCardCheck/bindCardCheck',
+  ],
+  [
+    'businessProduct/previewDetail/previewDetail?id=2001',
+    1005,
+    '/manage/program',
+    '小程序打开',
+    'businessProduct/previewDetail/previewDetail',
+  ],
+])('on %s %i is led by what is on file, though %s was refused once', async (...row) => {
+  const [page, user, path, button, opens] = row
+  const platform = createPlatform()
+  fault(platform, { path, ...refused, times: 1 })
+  await openApp({ route: `/${page}`, user, platform })
+  await tap(button)
+  await settled()
+  expect([route(), dialog()?.content]).toEqual([opens, undefined])
+})
+
+test('a later refusal takes nothing back that the page knows', async () => {
+  const platform = createPlatform()
+  platform.rows(strategies).shift()
+  await openApp({ route: '/topic/card/index', user: 1001, platform })
+  await sees('领取会员')
+  fault(platform, { path: MEMBERSHIP, ...refused })
+  comeBack()
+  await tap(/^支付.*元领取会员$/)
+  await vi.waitFor(() =>
+    expect(asked(platform, '/api/levelStrategy/buyNowStrategy')).toHaveLength(1),
+  )
+
+  await openApp({ route: '/promote/info/info', user: 1004, platform })
+  await sees('已是合伙人')
+  fault(platform, { path: '/api/user/info', ...refused })
+  comeBack()
+  await tap('已是合伙人')
+  expect(route()).toBe('promote/index/index')
+})
+
+test('a member signs up for a contest at no other price than hers', async () => {
+  const platform = createPlatform()
+  fault(platform, { path: MEMBERSHIP, ...refused })
+  await openApp({ route: '/match/sign/sign?id=8106&priceId=81061', user: 1003, platform })
+  await sees('苏雨晴')
+  await tap('提交报名')
+  await expect.poll(toast).toBe('暂不开放')
+  expect(asked(platform, '/api/v3/enlist/create')).toEqual([])
+})
+
+test('settings that the phone has outlast an empty answer', async () => {
+  const platform = createPlatform()
+  await openApp({ user: 1001, platform })
+  fault(platform, { path: '/api/config', kind: 'answer', data: null })
+  navigateTo('/product/subOrder/subOrder?ids=6001&merchantId=12&orderType=1')
+  await sees('-￥128.50')
 })

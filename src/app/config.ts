@@ -26,8 +26,8 @@ export function fetchConfig(loading = false): Promise<Config> {
       if (underWay !== mine) return underWay ?? storedConfig()
       underWay = undefined
       failure = reply.ok ? undefined : reply
-      // A tenant may have no settings of his own.
-      if (reply.ok) keepConfig(reply.data ?? {})
+      // A tenant may have no settings of his own; those that he had stay.
+      if (reply.ok && (reply.data || !getStorage('configRes'))) keepConfig(reply.data ?? {})
       return storedConfig()
     },
   )

@@ -17,16 +17,21 @@ export function useAsking<Answer>(ask: () => Promise<Answer>) {
 
   /**
    * Waits until it `isThere`, asks again for what got lost, and says what is lacking where it can't be had.
-   * Whoever has opened another page meanwhile wants the step no longer.
+   * Whoever has opened another page meanwhile wants the step no longer. What only leads on does so too
+   * where the server has still `isRefused` to say it.
    */
-  async function isKnown(isThere: () => boolean, lack: () => string): Promise<boolean> {
+  async function isKnown(
+    isThere: () => boolean,
+    lack: () => string,
+    isRefused = () => false,
+  ): Promise<boolean> {
     if (isThere()) return true
     await answered(isThere)
     if (!isThere()) {
       void load()
       await answered(isThere)
     }
-    return page.isTop && (isThere() || showToast(lack()))
+    return page.isTop && (isThere() || isRefused() || showToast(lack()))
   }
   return { load, isKnown }
 }

@@ -39,14 +39,15 @@ export function useAwaited<Answer>(
 
   const isWaiting = ref(false)
   /** Of two taps that would wait only the first goes on. */
-  async function waitsFor(isThere: () => boolean): Promise<boolean> {
+  async function waitsFor(isRefused?: () => boolean): Promise<boolean> {
     if (isChosen()) return true
     if (isWaiting.value) return false
     isWaiting.value = true
     try {
       return await asking.isKnown(
-        () => isThere() || isChosen(),
+        () => isMissing.value || isChosen(),
         () => lackOf(what, failure.value),
+        isRefused,
       )
     } finally {
       isWaiting.value = false
@@ -54,9 +55,9 @@ export function useAwaited<Answer>(
   }
 
   /** For a step that needs it. */
-  const isKnown = () => waitsFor(() => isMissing.value)
+  const isKnown = () => waitsFor()
   /** For a step that only leads on: a question that is refused leads the way of those who have none. */
-  const isAnswered = () => waitsFor(() => isMissing.value || isRefusal(failure.value))
+  const isAnswered = () => waitsFor(() => isRefusal(failure.value))
 
   /** For a tap whose way depends on it. */
   const whenKnown = async (step: () => unknown) => void ((await isAnswered()) && step())

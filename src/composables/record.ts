@@ -126,8 +126,9 @@ export function useRecord<T>(
   /** For a step that only leads on: a question that is refused leads the way of those who have none. */
   const isAnswered = (what: string): Promise<boolean> =>
     asking.isKnown(
-      () => !!value.value || isMissing.value || isRefusal(failure.value),
+      () => !!value.value || isMissing.value,
       () => lackOf(what, failure.value),
+      () => isRefusal(failure.value),
     )
 
   /** Asks the same once more, for a form that is about to be sent; what is shown stays. */

@@ -69,7 +69,7 @@ export function useStaffMaterial(options: Options = {}) {
     if (!material.value) return false
     const { code } = material.value
     const unknown = code && (await learning) && (await learn(code))
-    return page.isTop && (!unknown || sayWhy(unknown))
+    return page.isTop && (!unknown || isRefusal(unknown) || sayWhy(unknown))
   }
   const { run: forward, busy } = useAction(
     async () => (await isChainKnown()) && sharing.showShare(),
@@ -127,7 +127,7 @@ export function useForwarding() {
       bindId: code,
     })
     if (reply.ok) sharing.sheet.continueShareCode = reply.data || ''
-    return reply.ok || isRefusal(reply) ? undefined : reply
+    return reply.ok || reply.why === 'barred' ? undefined : reply
   }
 
   return sharing

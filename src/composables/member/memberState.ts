@@ -51,7 +51,7 @@ export function useMemberState() {
         if (reply.ok) state[field] = reply.data
         else failure.value = reply
         if (reply.ok) answered.set(field, 'known')
-        else if (isRefusal(reply)) answered.set(field, 'refused')
+        else if (isRefusal(reply) && !answered.has(field)) answered.set(field, 'refused')
       }),
     )
   })
@@ -63,12 +63,19 @@ export function useMemberState() {
   const lack = () => lackOf('会员信息', failure.value)
   const hasAll = (fields = wanted.value) =>
     !isAuth() || fields.every((field) => answered.has(field))
+  const knows = (fields = wanted.value) =>
+    !isAuth() || fields.every((field) => answered.get(field) === 'known')
   /** For a step that only leads on: of whom the server refuses to say it, he is taken for no member. */
-  const isAnswered = (...fields: Field[]): Promise<boolean> =>
-    waitsFor(() => hasAll(fields.length ? fields : undefined), lack)
+  const isAnswered = (...fields: Field[]): Promise<boolean> => {
+    const asked = fields.length ? fields : undefined
+    return waitsFor(
+      () => knows(asked),
+      lack,
+      () => hasAll(asked),
+    )
+  }
   /** For a step that costs something. */
-  const isKnown = (field: Field): Promise<boolean> =>
-    waitsFor(() => !isAuth() || answered.get(field) === 'known', lack)
+  const isKnown = (field: Field): Promise<boolean> => waitsFor(() => knows([field]), lack)
 
   const viewer = {
     isMember: computed(() => isMember(state.membership)),

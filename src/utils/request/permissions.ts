@@ -42,9 +42,11 @@ export async function getCalculateKickback(
   return reply.ok ? reply.data : undefined
 }
 
-/** The account of the tenant's own mini-program; empty when he has none, missing when nobody knows. */
+/** The account of the tenant's own mini-program; empty when he has none or it is refused again, missing when nobody knows. */
 export async function getWXOriginalId(loading?: Loading): Promise<string | undefined> {
-  const reply = await getRequest<{ originalId?: string } | null>('/manage/program', {}, loading)
+  const ask = () => getRequest<{ originalId?: string } | null>('/manage/program', {}, loading)
+  let reply = await ask()
+  if (!reply.ok && isRefusal(reply)) reply = await ask()
   if (reply.ok) return reply.data?.originalId ?? ''
   return isRefusal(reply) ? '' : undefined
 }
