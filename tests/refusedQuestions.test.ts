@@ -201,6 +201,18 @@ test.each([
   expect([route(), dialog()?.content]).toEqual([opens, undefined])
 })
 
+test('labels that were not to be had at first are not written over', async () => {
+  const platform = createPlatform()
+  const note = platform.rows(memberNotes).find(({ uid }) => uid === 1001)!
+  const before = [...note.characterList!]
+  fault(platform, { path: '/api/user/info', kind: 'answer', data: null, times: 1 })
+  await openApp({ route: '/member/label/label?edit=true&userId=1001', user: 1005, platform })
+  await tap('高意向')
+  await tap('保存')
+  await vi.waitFor(() => expect(note.characterList).toHaveLength(before.length + 1))
+  expect(note.characterList).toEqual(expect.arrayContaining(before))
+})
+
 test('a later refusal takes nothing back that the page knows', async () => {
   const platform = createPlatform()
   platform.rows(strategies).shift()

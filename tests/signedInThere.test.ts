@@ -4,7 +4,7 @@ import { referrals } from '@server/tables/account/accounts'
 import { favourites } from '@server/tables/product/noted'
 import { navigateTo } from '@/kit/pages'
 import { fault, openApp, route, screen, seen, sees, settled, tap, type } from './support/app'
-import { answered } from './support/late'
+import { answered, LATE } from './support/late'
 import { signsIn } from './support/signsIn'
 
 const SIGN_IN = 'login/applogin/index'
@@ -90,6 +90,21 @@ test('nobody is asked to sign in who has just done so', async () => {
   await vi.waitFor(() => expect(page).toContain(route()))
   await settled()
   expect(seen()).not.toContain('请授权登录')
+})
+
+test('what she has collected stays so though the activity that offers it is refused', async () => {
+  const platform = createPlatform()
+  const mark = { id: 1, uid: 1001, productId: 2304 }
+  platform.rows(favourites).push(mark)
+  await openApp({ route: '/product/groupDetail/groupDetail?acid=7100&id=2304', platform })
+  await tap('收藏')
+  fault(platform, { path: '/api/activity/detail', kind: 'refuse' })
+  fault(platform, { path: '/api/product/detail', kind: 'slow', ms: LATE })
+  await signsIn(CUSTOMER)
+  await tap('收藏')
+  await answered()
+  await answered()
+  expect(platform.rows(favourites)).toContain(mark)
 })
 
 test('whoever signs in after all sees the form of his application', async () => {

@@ -37,7 +37,8 @@ export function fetchConfig(loading = false): Promise<Config> {
 /** Whoever needs settings goes on with the stored ones at once; the fresh ones replace them when they come. */
 export async function knownConfig(): Promise<Config> {
   const asked = fetchConfig()
-  return getStorage('configRes') ? storedConfig() : asked
+  // Where there were none, there may be some by now.
+  return Object.keys(storedConfig()).length ? storedConfig() : asked
 }
 
 /** For a step that goes by the settings: a phone may have none yet, and its user is told. */

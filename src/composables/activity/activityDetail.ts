@@ -101,7 +101,10 @@ export function useActivityDetail(
       },
     )
     if (!isMine()) return
-    if (!reply.ok) return fail(reply)
+    if (!reply.ok) {
+      if (data.pro) await renewMark()
+      return isMine() ? fail(reply) : undefined
+    }
     const found = reply.data && typeof reply.data === 'object' ? reply.data : undefined
     data.activityEnd = !found
     if (!found) return reader.ends()
@@ -120,9 +123,16 @@ export function useActivityDetail(
     if (isMine()) data.commissionMoney = commission ?? 0
   }
 
+  /** The product can be marked though its activity can't be had. */
+  async function renewMark() {
+    const answer = await read<Product | null>('/api/product/detail', { id: data.query.id })
+    if (!answer.ok || !answer.data || !data.pro) return
+    data.pro.isCollect = answer.data.isCollect
+    reader.tells()
+  }
+
   function fail(reply: Failure) {
     reader.ends()
-    if (reply.why !== 'lost') reader.tells()
     hasFailed.value = true
     failure.value = reply
   }
