@@ -66,12 +66,7 @@ export function useStillSays() {
  */
 export function useReader(
   again: () => unknown,
-  {
-    source = () => undefined,
-    flush = 'pre',
-  }: Partial<Pick<Told, 'source'>> & {
-    flush?: 'pre' | 'sync'
-  } = {},
+  { source = () => undefined, flush }: { source?: Told['source']; flush?: 'sync' } = {},
 ) {
   const page = thisPage()
   let reader: ReturnType<typeof isAuth> | undefined

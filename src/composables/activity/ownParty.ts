@@ -4,6 +4,7 @@ import type { Activity } from '@/records/activity'
 import type { Loose } from '@/records/loose'
 import type { ActivityKind } from '@/rules/activity/activities'
 import { same } from '@/rules/loose'
+import { askTwice } from '@/utils/request'
 import { isRefusal } from '@/utils/request/reply'
 import { useLatest } from '../latest'
 import { useRequest } from '../request'
@@ -34,7 +35,7 @@ export function useOwnParty({ type, orderType }: ActivityKind) {
    * told why not.
    */
   async function askOwn(offered: Offered, isAwaited = false): Promise<boolean> {
-    const reply = await ask(offered, isAwaited)
+    const reply = await askTwice(() => ask(offered, isAwaited))
     own.value = reply.ok && same(reply.data?.state, 1) ? reply.data!.id : undefined
     return reply.ok || isRefusal(reply)
   }

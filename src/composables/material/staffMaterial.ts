@@ -5,7 +5,7 @@ import { onLoad, onShare, thisPage } from '@/kit/page'
 import type { MaterialDetail, Sharer } from '@/records/material'
 import { firstOfEach } from '@/rules/material/sharers'
 import { currentStaff } from '@/utils/empowerment/rights'
-import { isAuth, sayWhy } from '@/utils/request'
+import { askTwice, isAuth, sayWhy } from '@/utils/request'
 import { isRefusal, type Failure } from '@/utils/request/reply'
 import { useAction } from '../action'
 import { useRecord } from '../record'
@@ -69,7 +69,7 @@ export function useStaffMaterial(options: Options = {}) {
     if (!material.value) return false
     const { code } = material.value
     const unknown = code && (await learning) && (await learn(code))
-    return page.isTop && (!unknown || isRefusal(unknown) || sayWhy(unknown))
+    return page.isTop && (!unknown || sayWhy(unknown))
   }
   const { run: forward, busy } = useAction(
     async () => (await isChainKnown()) && sharing.showShare(),
@@ -123,11 +123,10 @@ export function useForwarding() {
   async function getChain(code: string): Promise<Failure | undefined> {
     sharing.sheet.continueShareCode = ''
     if (!isAuth()) return undefined
-    const reply = await getRequest<string | null>('/manage/v3/material/statics/valid/share', {
-      bindId: code,
-    })
+    const path = '/manage/v3/material/statics/valid/share'
+    const reply = await askTwice(() => getRequest<string | null>(path, { bindId: code }))
     if (reply.ok) sharing.sheet.continueShareCode = reply.data || ''
-    return reply.ok || reply.why === 'barred' ? undefined : reply
+    return reply.ok || isRefusal(reply) ? undefined : reply
   }
 
   return sharing

@@ -1,5 +1,6 @@
 import type { EntryApplication } from '@/records/entry'
 import { brandEntryRoute } from '@/rules/store/entry'
+import { askTwice } from '@/utils/request'
 import { isRefusal } from '@/utils/request/reply'
 import { useRequest } from '../request'
 
@@ -12,7 +13,7 @@ export function useBrandEntry() {
   return async (known?: EntryApplication | null): Promise<string | undefined> => {
     if (known) return brandEntryRoute(known)
     const path = '/api/v3/morvane/merchant/occupation'
-    const reply = await getRequest<EntryApplication | null>(path, {}, true)
+    const reply = await askTwice(() => getRequest<EntryApplication | null>(path, {}, true))
     if (!reply.ok && !isRefusal(reply)) return undefined
     return brandEntryRoute((reply.ok && reply.data) || undefined)
   }

@@ -4,7 +4,7 @@ import type { Loose } from '@/records/loose'
 import { same } from '@/rules/loose'
 import { header } from './environment'
 import { isRefusal } from './reply'
-import { getRequest, type Loading } from './road'
+import { askTwice, getRequest, type Loading } from './road'
 import { getStorage } from './storage'
 
 /** What a page asks before it offers something. */
@@ -42,11 +42,11 @@ export async function getCalculateKickback(
   return reply.ok ? reply.data : undefined
 }
 
-/** The account of the tenant's own mini-program; empty when he has none or it is refused again, missing when nobody knows. */
+/** The account of the tenant's own mini-program; empty when he has none, as far as the server says, missing when it got lost. */
 export async function getWXOriginalId(loading?: Loading): Promise<string | undefined> {
-  const ask = () => getRequest<{ originalId?: string } | null>('/manage/program', {}, loading)
-  let reply = await ask()
-  if (!reply.ok && isRefusal(reply)) reply = await ask()
+  const reply = await askTwice(() =>
+    getRequest<{ originalId?: string } | null>('/manage/program', {}, loading),
+  )
   if (reply.ok) return reply.data?.originalId ?? ''
   return isRefusal(reply) ? '' : undefined
 }

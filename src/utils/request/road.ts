@@ -178,6 +178,11 @@ const by =
 export const getRequest = by('GET')
 export const postRequest = by('POST')
 export const putRequest = by('PUT')
+/** For a question that only decides which way to lead: refused once, it may still be answered. */
+export async function askTwice<T>(ask: () => Promise<Reply<T>>): Promise<Reply<T>> {
+  const reply = await ask()
+  return !reply.ok && reply.why === 'refused' ? ask() : reply
+}
 /** Tells the server something that nobody waits for. */
 export const report = <T = unknown>(path: string, data: Data = {}) =>
   postRequest<T>(path, data, false, topPage(), sayWords)
